@@ -6,7 +6,7 @@
 
 namespace App::Ui {
 
-// Shows a row of the heroes that a chapter of the campaign unlocks. Owns their cards.
+// Shows a row with the heroes that a campaign chapter unlocks. Owns their cards.
 class ChapterHeroes final : public Engine::Component {
 public:
   RequiredRef<Engine::Object> Slot;  // The template for the parent object of each card.

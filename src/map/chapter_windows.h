@@ -9,8 +9,8 @@
 
 namespace App::Ui {
 
-// "ChapterInfoWindow": shows the chest for finishing a chapter of the campaign, and the heroes that the chapter
-// unlocks. Init expects the chapter's number (1-based).
+// "ChapterInfoWindow": shows the chest for finishing a campaign chapter, and the heroes that the chapter unlocks. Init
+// expects the chapter number (1-based).
 class ChapterInfoController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Label> ChapterName;

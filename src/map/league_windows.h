@@ -13,12 +13,12 @@
 #include "ui/window.h"
 
 // Windows for entering a new league. In the campaign: the flight through the portal, the reward, and the introduction
-// of the next chapter. In the arena: a message.
+// to the next chapter. In the arena: a message.
 namespace App::Ui {
 
 struct FinishChapterParams {  // The parameter of "FinishLeagueRewardWindow".
   Db::Reward Reward;
-  std::string ChestVisual;  // The chest's type.
+  std::string ChestVisual;  // The chest type.
   std::function<void()> OnWindowClose;
 };
 
@@ -44,7 +44,7 @@ struct LeagueIntroParam {  // The parameter of "LeagueIntroWindow".
   bool LastChapter = false;      // The player has finished the last chapter, so there is no next one.
 };
 
-// Shows the land of the new chapter, then its number and the heroes that it unlocks. After the last chapter,
+// Shows the new chapter's land, then the chapter's number and the heroes that it unlocks. After the last chapter,
 // congratulates the player instead. A tap closes the window.
 class LeagueIntroWindowController final : public Lib::Ui::WindowController {
 public:
@@ -65,7 +65,7 @@ private:
   Engine::Coroutine WaitForTouch();
 };
 
-// "LeagueTransitionWindow": tells the player that they have reached a higher league in the arena.
+// "LeagueTransitionWindow": tells the player that they have reached a higher arena league.
 class LeagueTransitionController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnOk;
@@ -78,7 +78,7 @@ public:
   void Init(const std::any& param) override;
 };
 
-// A full-screen animation. Disables the cameras of the scene and the UI while it plays, then destroys itself.
+// A full-screen animation. Disables the scene and UI cameras while it plays, then destroys itself.
 class LeagueIntro final : public Engine::Component {
 public:
   void Created() override;

@@ -8,9 +8,9 @@
 
 namespace App::Map {
 
-// The portal at the end of a league. It opens when the league's last mission has been won. Once the quest rewards of
-// all its regions have also been claimed, additional effects appear. Tapping the open portal finishes the league,
-// unless the next one requires a higher arena league.
+// The portal at the end of a league. It opens when the league's last mission has been won. Additional effects appear
+// once the quest rewards for all of the league's regions have also been claimed. Tapping the open portal finishes the
+// league, unless the next one requires a higher arena league.
 class MapFinishButton final : public Engine::Component {
 public:
   RequiredRef<Engine::Object> Sign;       // Stands in front of the portal. Its position depends on the region.
@@ -41,7 +41,7 @@ private:
   Engine::Coroutine PlayUntilFinished(std::string trigger);
 
   bool isAnimating = false;
-  Rect portalArea;  // The area of the collider without the sign.
+  Rect portalArea;  // The collider's area without the sign.
 };
 
 }  // namespace App::Map

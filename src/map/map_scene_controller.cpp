@@ -42,7 +42,7 @@ void MapSceneController::Init(const std::any& data) {
   CheckGdprAgreement();
 }
 
-// Disables the buttons of sections that the player hasn't unlocked yet.
+// Disables the buttons for sections that the player hasn't unlocked yet.
 void MapSceneController::LockButtons() {
   auto frame = Context->UiManager->GetController<Lib::Ui::MainFrameController>();
   if (!frame) return;

@@ -7,7 +7,7 @@
 
 namespace App::Map {
 
-// The lobby's scene. Init runs whenever the player enters the lobby. Among other things, it checks the inbox.
+// The lobby scene. Init runs whenever the player enters the lobby. Among other things, it checks the inbox.
 class MapSceneController final : public Lib::Ui::UiSceneController {
 public:
   // Parameters for the lobby, such as "WindowToOpen" with the name of a window.

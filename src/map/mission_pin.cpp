@@ -84,7 +84,7 @@ void MapIcon::Show(std::string_view mapIcon) {
   Icon->Sprite = icon == MapIcons.end() ? nullptr : *icon;
 }
 
-// Lists the contents of the reward in the opposite half of the screen, where the player's finger doesn't cover them.
+// Lists the reward's contents in the opposite half of the screen, where the player's finger doesn't cover them.
 void MapIcon::PointerDown() {
   if (chestId.empty() && coins == 0 && gems == 0) return;
   if (Ref<WorldMap> map = Owner()->FindInParents<WorldMap>(); !map || !map->CanProcessTouchOnTheMap()) return;
@@ -118,7 +118,7 @@ constexpr unsigned Locked = Bit(MissionState::Locked), Next = Bit(MissionState::
                    Done = Bit(MissionState::Finished), AnyState = Locked | Next | Done;
 constexpr unsigned Ordinary = 1, Boss = 2, Pvp = 4, Camp = 8, OnPath = Ordinary | Boss | Pvp, AnyKind = OnPath | Camp;
 
-// A part of the pin's template, and when it is visible.
+// A part of the pin template, and when it is visible.
 struct PinPart {
   std::string_view Name;
   unsigned Kinds;
@@ -177,10 +177,10 @@ void BaseMission::Init(const Db::Mission& newMission, MissionType newType) {
   type = newType;
   if (type == MissionType::Main) return Reward->Init(*mission);
 
-  // Optional camps show an image of their own above the campfire.
+  // Optional camps have their own image above the campfire.
   constexpr float heightAboveFire = 0.95F;
   Reward->Owner()->SetLocalY(heightAboveFire);
-  // The image is only decoration and mustn't catch taps on nearby pins.
+  // The image is purely decorative and mustn't catch taps on nearby pins.
   Reward->Owner()->Get<Engine::Collider>()->SetEnabled(false);
   Reward->Show(mission->MapIcon);
 }

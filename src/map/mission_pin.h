@@ -19,7 +19,7 @@ public:
   RequiredRef<Engine::Collider> Collider;
   RequiredRef<Engine::Animator> FlagAnimator;
   RequiredRef<Engine::Object> PortraitContainer;
-  // The JSON template of the portrait. Instantiating it is slow, so this only happens when the flag is first shown.
+  // The JSON template for the portrait. It is slow to instantiate, so this only happens when the flag is first shown.
   RequiredRef<Engine::Object> Portrait;
   FIELDS(Collider, FlagAnimator, PortraitContainer, Portrait)
 
@@ -32,12 +32,12 @@ public:
   void DeclareRequirements(Engine::TemplateRequirements& needs) const override;
 };
 
-// The icon next to a mission's pin that shows the reward for the first victory. Touching it opens a popover with the
-// reward's contents. For camps, the icon is only decoration.
+// An icon next to a mission's pin, showing the reward for the first victory. Touching it opens a popover with the
+// reward's contents. For camps, the icon is purely decorative.
 class MapIcon final : public Engine::Component {
 public:
   RequiredRef<Engine::SpriteRenderer> Icon;
-  // All available icons. The game database refers to them by their file names, without the folder.
+  // All available icons. The game database refers to them by file name, without the folder.
   std::vector<Ref<const Engine::Sprite>> MapIcons;
   FIELDS(Icon, MapIcons)
 
@@ -57,7 +57,7 @@ private:
   Ref<Ui::ChestRewardInfo> popup;
 };
 
-// The pin of a mission on the map. Shows whether the mission is finished, next or locked, and whether it is a camp or a
+// A mission's pin on the map. Shows whether the mission is finished, next or locked, and whether it is a camp or a
 // battle against a boss or another player.
 class BaseMission final : public Engine::Component {
 public:
@@ -68,7 +68,7 @@ public:
   RequiredRef<Map::Flag> Flag;
   RequiredRef<Engine::WorldText> Label;
   RequiredRef<MapIcon> Reward;
-  RequiredRef<Engine::SpriteRenderer> Face;  // The portrait of a boss.
+  RequiredRef<Engine::SpriteRenderer> Face;  // The boss's portrait.
   FIELDS(Collider, Animator, Flag, Label, Reward, Face)
 
   ::Event<const std::string& /*mission*/> OnClick;

@@ -4,7 +4,7 @@
 
 namespace App::Ui {
 
-// The buttons beside the map that open the news and the live events, in this order. Each button disappears when its
+// The buttons beside the map that open the news and the live events, in that order. Each button disappears when its
 // content expires.
 class MapNotifController final : public Lib::Ui::Controller {
 public:

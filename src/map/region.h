@@ -7,7 +7,7 @@
 
 namespace App::Map {
 
-// A position for a mission's pin, either on the path or, for a camp, beside it. Defined by the region's template.
+// A position for a mission pin, either on the path or, for a camp, beside it. Defined by the region's template.
 class MapSlot final : public Engine::Component {
 public:
   bool Pvp = true;        // Despite its name, true for all positions on the path.
@@ -24,7 +24,7 @@ public:
   void LateFrame() override;
 };
 
-// A variant of a region's look: colours, and objects to show or hide. The game database selects it by the name of its
+// A variant of a region's look: colours, and objects to show or hide. Selected in the game database by the name of its
 // object.
 class Variant final : public Engine::Component {
 public:
@@ -47,7 +47,7 @@ public:
   RequiredRef<Engine::Object> PveSlotsRoot;
   RequiredRef<Engine::Object> Steps;            // The footprints along the path, in order.
   RequiredRef<const Engine::Sprite> StepAhead;  // The sprite for footprints that the player hasn't reached yet.
-  // Defines the position and size of the portal. Null if the region is never the last one of a league.
+  // Defines the position and size of the portal. Null if the region is never the last one in a league.
   Ref<Engine::Object> FinishButtonIsland;
   Ref<Engine::Object> Variants;  // Null if the region has only one look.
 
@@ -68,7 +68,7 @@ public:
   const std::vector<Ref<BaseMission>>& GetMissions() const { return pins; }
   Ref<BaseMission> GetMission(std::string_view id) const;  // Null if the mission isn't in this region.
 
-  // Sets the fraction of the path to a mission that is shown as walked.
+  // Shows how far the player has walked along the path to a mission. `progress` ranges from 0 to 1.
   void ShowPathProgress(std::string_view missionId, float progress);
   Engine::Coroutine DrawPathTo(std::string missionId, float duration);
 

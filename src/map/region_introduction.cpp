@@ -14,8 +14,8 @@ namespace App::Map::RegionIntroduction {
 
 static constexpr auto Key = "RegionIntroduction";
 
-// Returns the introduced tiers of the current league in the order of their introduction, or an empty list if the saved
-// data is invalid.
+// Returns the current league's introduced tiers in order of introduction, or an empty list if the saved data is
+// invalid.
 static std::vector<int> LoadIntroducedTiers() {
   std::vector<int> tiers;
   try {
@@ -32,7 +32,7 @@ bool WasRegionIntroducted(const LeagueTierPair& region) {
       WorldMapUtils::GetMissionDefinitionFor(region.LeagueIndex, region.TierIndex, {MapCamp, MapMain, MapPvp});
   auto hasWon = [](const Db::Mission* mission) { return Player().IsMissionFinished(mission->Id); };
   if (std::ranges::any_of(missions, hasWon)) return true;
-  // The list contains only tiers of the current league, because it is cleared when a league is finished.
+  // The list contains only tiers from the current league, because it is cleared when a league is finished.
   return std::ranges::count(LoadIntroducedTiers(), region.TierIndex) > 0;
 }
 

@@ -23,7 +23,7 @@ void MapRegionSwiper::Frame() {
   if (!eventSystem) return;  // Touch input is disabled.
   for (const Engine::Touch& touch : Input.Touches()) {
     if (touch.Phase == Engine::TouchPhase::Began && eventSystem->IsPointerOver(touch.Finger)) {
-      // The player has touched the UI. Stop dragging and leave the region where it is until the next touch.
+      // The player touched the UI. Stop dragging and leave the region where it is until the next touch.
       draggingFinger = -1;
     } else if (touch.Phase == Engine::TouchPhase::Began && draggingFinger < 0 && GetMap().CanProcessTouchOnTheMap()) {
       draggingFinger = touch.Finger;

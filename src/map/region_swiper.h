@@ -34,7 +34,7 @@ private:
   Engine::Coroutine SlideRegion(float targetX, int direction, bool instant);
   WorldMap& GetMap() const;
 
-  int draggingFinger = -1;  // The ID of the finger that drags the region, or -1.
+  int draggingFinger = -1;  // The ID of the finger dragging the region, or -1.
   Vector2 dragStart;
   bool isSliding = false;
 };

@@ -87,7 +87,7 @@ static bool IsOverUi(const Touch& touch) {
   return eventSystem && eventSystem->IsPointerOver(touch.Finger);
 }
 
-// Returns false if something covers the map, or if a touch on the UI begins or ends in this frame. Fingers that rest on
+// Returns false if something covers the map, or if a touch on the UI begins or ends in this frame. Fingers resting on
 // the UI are ignored.
 bool WorldMap::CanProcessTouchOnTheMap() const {
   Ref<Lib::Ui::WindowController> window = GetUiManager().WindowManager.GetActualWindow();
@@ -119,7 +119,7 @@ void WorldMap::OnUiEvent(const Event& event) {
   if (wasUncovered || event.Type == Types::VersusWindowRefresh) SetMapActive(region && IsMapSectionOpen());
 }
 
-// Returns true if the open section of the lobby has the map behind it.
+// Returns true if the map is behind the open lobby section.
 bool WorldMap::IsMapSectionOpen() const {
   Ref<Lib::Ui::MainFrameController> frame = GetUiManager().GetController<Lib::Ui::MainFrameController>();
   return frame && frame->GetMiddleContent() && frame->GetMiddleContent()->Owner()->Name.starts_with("PveContent");
@@ -153,7 +153,7 @@ void WorldMap::LateFrame() {
 
 void WorldMap::Set(const LeagueTierPair& regionId) {
   if (region && current == regionId) {
-    Sky->SetPosition(MapSky::Left, 0);  // Removes the clouds that Show has placed over the map.
+    Sky->SetPosition(MapSky::Left, 0);  // Removes the clouds that Show placed over the map.
     return UpdateFinishButton();
   }
   if (region) {
@@ -192,7 +192,7 @@ Ref<MapRegionController> WorldMap::CreateRegion(const std::string& name) {
   Ref<Lib::Res::ResourceManager> resources = Lib::Res::ResourceManager::Current();
   std::string path = folder + name;
   std::optional<std::string> lastPath = data.PopData<std::string>(LastCachedMap);
-  // Unloads the asset bundle of the previous region. If the region isn't in a bundle, it stays in memory.
+  // Unload the previous region's asset bundle. If the region isn't in a bundle, it stays in memory.
   if (lastPath && *lastPath != path) resources->ReleasePrefab(*lastPath);
   Ref<Engine::Object> regionTemplate = resources->PrefabCache.Cache(path);
   if (!regionTemplate) {
@@ -292,7 +292,7 @@ void WorldMap::ShowFlag(const std::string& missionId) {
 }
 
 // Removes the flag from the mission that the player has just won, draws the path to the next one, and places the flag
-// there. If the old mission is in another region, the flag doesn't wait for the path.
+// there. If the old mission is in another region, the flag is placed without waiting for the path to be drawn.
 Engine::Coroutine WorldMap::UnlockNewMission(std::string wonMission, std::string nextMission) {
   Ui::InputLock inputLock("UnlockNewMissionAnim");
   constexpr bool instant = false;
@@ -341,7 +341,7 @@ Engine::Coroutine WorldMap::MoveFlag(std::string missionId, std::function<void()
 
 // ---------- Portal
 
-// Attaches the portal to the region, so that both move together, at the position that the region defines.
+// Attaches the portal to the region at the position that the region defines, so that both move together.
 void WorldMap::AttachPortal() {
   Ref<Engine::Object> island = region->FinishButtonIsland ? region->FinishButtonIsland : FinishButtonContainer;
   Ref<Engine::Object> button = portal->Owner();

@@ -14,9 +14,9 @@
 
 namespace App::Map {
 
-// The map of the campaign, behind the lobby's "Battle" section. Shows one region at a time, with its missions as pins
-// and, at the end of a league, the portal to the next one. After a victory, it moves the flag to the next mission and
-// offers to start it.
+// The campaign map, behind the lobby's "Battle" section. Shows one region at a time, with its missions as pins and, at
+// the end of a league, the portal to the next one. After a victory, it moves the flag to the next mission and offers to
+// start it.
 class WorldMap final : public Engine::Component, public Ui::IWorldMap {
 public:
   RequiredRef<Engine::Camera> Camera;
@@ -24,7 +24,7 @@ public:
   RequiredRef<PageCounterMapView> PageCounterView;
   // The portal's parent while no region is shown. Also determines its position in regions that don't define one.
   RequiredRef<Engine::Object> FinishButtonContainer;
-  RequiredRef<Engine::Object> FinishButton;  // The template of the portal.
+  RequiredRef<Engine::Object> FinishButton;  // The template for the portal.
   std::string FallbackRegionName;            // Used instead of a region that can't be loaded.
   struct MapEntrance {                       // How a region slides in from the side.
     float Duration = 0.2F;                   // In seconds.

@@ -58,8 +58,8 @@ bool AdController::Show(Ads::Format format, Ads::AdPlaces place, Ads::Callback c
     return false;
   }
   pendingCallback = std::move(callback);
-  // The result of the ad may arrive late. If it is still missing this many seconds after the player has returned to the
-  // game, the ad counts as failed.
+  // The ad's result may arrive late. If it still hasn't arrived this many seconds after the player returns to the game,
+  // the ad counts as failed.
   constexpr float maxReportDelay = 5;
   timeout = ServiceTimeout::Begin(IfAlive(this, [this] { Finish(ShowResult::Failed); }), maxReportDelay);
   return true;

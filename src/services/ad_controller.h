@@ -53,9 +53,9 @@ private:
   void OnInterstitialClosed();
   void Finish(Ads::ShowResult result);
 
-  int64_t interstitialTimeStamp = 0;  // When the game last tried to show an interstitial, as Unix time in seconds.
+  int64_t interstitialTimeStamp = 0;  // When the game last tried to show an interstitial, in Unix time (seconds).
   Ads::Callback pendingCallback;      // Called when the current ad ends.
-  Ref<ServiceTimeout> timeout;        // Limits how long the game waits for the end of an ad.
+  Ref<ServiceTimeout> timeout;        // Limits how long the game waits for an ad to end.
 };
 
 // Decides whether the game offers ads, and shows them.
@@ -66,10 +66,10 @@ bool CanShowRewardedVideo();
 bool AreShopVideoAdsEnabled();    // True if players can watch ads in the shop, for example to double a free item.
 bool CanShowShopRewardedVideo();  // True if players have to watch an ad to get the shop's free items.
 
-// Shows a video and blocks touch input in the meantime. Calls `onWatched` only if the player has watched all of it.
+// Shows a video and blocks touch input in the meantime. Calls `onWatched` only if the player watches all of it.
 void ShowRewardedVideo(Ads::AdPlaces place, std::function<void()> onWatched);
-// Shows an ad, but only after a battle for which CanShowInterstitial has returned true. Returns whether an ad is shown.
-// If so, blocks touch input until the ad has ended, and then calls `onFinished`.
+// Shows an ad, but only after a battle for which CanShowInterstitial returned true. Returns whether an ad is being
+// shown. If so, blocks touch input until the ad ends, and then calls `onFinished`.
 bool ShowInterstitial(Ads::AdPlaces place, std::function<void()> onFinished);
 }  // namespace AdHelper
 

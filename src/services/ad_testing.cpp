@@ -21,7 +21,7 @@ void AdTestingController::OnGui(Engine::DebugGui& gui) {
     return Rect{width * x / 100, height * y / 100, width * areaWidth / 100, height * areaHeight / 100};
   };
   Engine::DebugGui::Style buttonStyle = Engine::DebugGui::ButtonStyle;
-  buttonStyle.Size = float(Engine::Screen.Width * 13 / 480);  // 13 pixels on a screen with a width of 480.
+  buttonStyle.Size = float(Engine::Screen.Width * 13 / 480);  // 13 pixels on a screen that is 480 pixels wide.
   gui.Box(percentOfScreen(0, 0, 100, 100), {0, 0, 0, 0.7f});
   gui.Label(percentOfScreen(3, 45, 94, 10), zone, {.Size = buttonStyle.Size, .Align = Engine::AlignX::Center});
   if (gui.Button(percentOfScreen(3, 87, 45, 10), "Video Skipped", buttonStyle)) HandleClose(ShowResult::Skipped);

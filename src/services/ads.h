@@ -38,7 +38,7 @@ public:
   virtual bool IsLoaded(BannerPosition position, BannerSize size) const = 0;
 };
 
-// A full-screen ad between two screens of the game.
+// A full-screen ad shown between two game screens.
 class IInterstitialAds {
 public:
   virtual ~IInterstitialAds() = default;
@@ -50,7 +50,7 @@ public:
   ::Event<> OnInterstitialClosedSignal;
 };
 
-// An ad in a pop-up, which the player can close.
+// A pop-up ad that the player can close.
 class IPopupAds {
 public:
   virtual ~IPopupAds() = default;
@@ -81,10 +81,10 @@ public:
   ::Event<bool> OnOfferWallLoadedChangeSignal;
   ::Event<bool> OnOfferWallVisibleChangeSignal;
   ::Event<const OfferWallCurrencyUpdates&> OnOfferWallCurrencyChangeSignal;
-  ::Event<bool> OnOfferWallDisplayClaimSignal;  // For rewards that the game's server has confirmed. Unused so far.
+  ::Event<bool> OnOfferWallDisplayClaimSignal;  // For rewards that the game server has confirmed. Unused so far.
 };
 
-// Implemented by a network's components that need to be notified of all ads of their format, including those of other
+// Implemented by ad network components that need to be notified of all ads of their format, including those from other
 // networks.
 class IOnAdShownListener {
 public:
@@ -116,8 +116,8 @@ private:
   }
 };
 
-// The game's ad service. Its events are raised in a later frame, never during a call, except those for banners and the
-// one that UpdateRewardedVideoAvailability raises.
+// The game's ad service. Its events are raised in a later frame, never during a call, except for banner events and the
+// one raised by UpdateRewardedVideoAvailability.
 class IAds {
 public:
   virtual ~IAds() = default;
@@ -146,7 +146,7 @@ public:
   virtual void GetOfferWallCurrencyUpdate(OfferWallCallback onReceived) = 0;
 
   ::Event<bool> OnRewardedVideoAvailabilityChangeSignal;
-  // Sent when the video has been closed.
+  // Sent after the video has been closed.
   ::Event<const std::string& /*placementId*/, bool /*completed*/> OnRewardedVideoResultSignal;
   ::Event<bool> OnRewardedVideoPlayingChangeSignal;
   ::Event<bool> OnPopupLoadedSignal;

@@ -25,7 +25,7 @@ private:
   std::optional<std::tuple<Values...>> pendingValues;
 };
 
-// Base class of all ad managers. Listens to the events of all networks, and forwards them to the game in a later frame.
+// Base class for all ad managers. Listens for events from all networks, and forwards them to the game in a later frame.
 class BaseAdsManager : public AServiceManager<IAds> {
 public:
   Ref<AAdverts> MockAdverts;  // For tests. Only PriorityAdsManager::GetAdverts returns it.
@@ -65,7 +65,8 @@ protected:
 
 private:
   void SubscribeTo(const AAdverts& network);
-  // Notifies the networks that listen to all ads of a format. `getPart` returns a network's component for this format.
+  // Notifies all networks that implement IOnAdShownListener for an ad format. `getPart` returns a network's component
+  // for this format.
   template <class Part>
   void NotifyAdShown(Ref<Part> (AAdverts::*getPart)() const, const std::string& placementId) const;
 

@@ -145,7 +145,7 @@ static int RarityNumber(const Db::UnitDefinition* unit) {
   return rarity == std::end(Db::Rarities) ? 0 : int(rarity - std::begin(Db::Rarities)) + 1;
 }
 
-// Adds data about both teams. For each value, the player's comes first and then the enemy's.
+// Adds data about both teams. Each value is added first for the player, then for the enemy.
 static void AddSideStats(Json& levelData, const Battle::BattleConfig& config, bool isPlayerRight) {
   const Battle::PlayerConfig* sides[] = {&config.Player, &config.Enemy};
   if (isPlayerRight) std::swap(sides[0], sides[1]);
@@ -257,7 +257,8 @@ void AnalyticsManager::FinishLevel(const std::shared_ptr<Json>& levelData, const
   levelData->Set("level_enemy_end_hitpoints", remainingHealth(battle.Other()));
   AddStamina(*levelData, eventId);
   levelAnalyticsData = levelData;
-  // Other results are tracked when the server has responded to them. If the player quits, the server gets no report.
+  // Other results are tracked once the server has responded to them. If the player quits, nothing is sent to the
+  // server.
   if (std::string_view(result) == "not finished") TrackLevelEnd();
 }
 

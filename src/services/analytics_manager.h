@@ -21,12 +21,12 @@ struct PreBattleModel;
 
 namespace App {
 
-// Defines the analytics events of the game, and sends them to the analytics services, if there are any.
+// Defines the game's analytics events, and sends them to the analytics services, if there are any.
 //
 //   AnalyticsManager::Instance().Track(AnalyticsEvent::shop_opened);
 class AnalyticsManager : public Tracked {
 public:
-  // The services receive these names, so don't change them.
+  // These names are sent to the services, so don't change them.
   enum class AnalyticsEvent {
     new_user,
     tutorial_step,
@@ -90,7 +90,7 @@ public:
   // Battles. If a battle ends more than once, only the first result counts.
   void OnMapEnter() { levelStartSource = "map"; }
   void OnLevelRestart() { levelStartSource = "restart"; }
-  // Reports the start of a battle, and begins to collect the data for its result. Ignores battles between two players
+  // Reports the start of a battle, and starts collecting the data for its result. Ignores battles between two players
   // on one device.
   void TrackLevelStart(const Vis::PreBattleModel& preBattle, Battle::BattleLogic& battle);
   // Sends the result of the last battle. Called automatically if the player quits the battle. Otherwise, call this
@@ -107,7 +107,7 @@ public:
 
   // Average frame rates, in frames per second.
   void TrackBattlePerformance(const std::string& missionId, float frameRate);
-  void TrackMenuPerformance(const std::map<std::string, float>& frameRates);  // By section of the lobby.
+  void TrackMenuPerformance(const std::map<std::string, float>& frameRates);  // By lobby section.
   void TrackZoomData(float mean, float standardDeviation);
   // Sent only to the social network.
   void TrackPurchase(const std::string& productId, float price, const std::string& currency);

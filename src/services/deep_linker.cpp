@@ -51,7 +51,7 @@ AppDeepLinker::Params AppDeepLinker::GetUriParams(std::string_view link) {
                   "\": expected one value for each parameter, as in \"?a=1&b=2\"");
     }
     std::string value = param.substr(equalsSign + 1);
-    params.Set(name, value.substr(0, value.find('=')));  // Ignores a second "=" and what follows it.
+    params.Set(name, value.substr(0, value.find('=')));  // Ignores a second "=" and anything after it.
   }
   return params;
 }

@@ -17,8 +17,8 @@ public:
   virtual void StartRecordingAfterPayment() = 0;  // Call this after a purchase. From then on, the player is recorded.
 };
 
-// Makes screen recordings of randomly selected players. Whether to record is decided only once while the program runs,
-// as soon as the player is known.
+// Records the screens of randomly selected players. Whether to record is decided only once per run of the program, as
+// soon as the player is known.
 class SmartlookManager final : public Kelvar::AServiceManager<ISmartlookManager> {
 public:
   bool SmartlookEnabled = false;

@@ -17,15 +17,15 @@ using namespace Kelvar::Adverts::IronSourceAds;
 
 namespace {
 
-// A fake of the ad service. An ad is available if the script defines a response for it:
+// A fake ad service. An ad is available if the script defines a response for it:
 //
 //   "IAds.ShowRewardedVideo": "watched", "skipped", "failed", "late" or "ask"
 //   "IAds.ShowInterstitial": "closed" or "failed"
 //   "IAds.ShowOfferWall": {"credits": 20} or "failed"
 //   "IAds.LoadBanner": "loaded" or "failed"
 //
-// With "late", the reward is confirmed one second after the video has been closed. With "ask", the tester chooses the
-// result. "credits" is the number of gems that the player has earned.
+// With "late", the reward is confirmed one second after the video is closed. With "ask", the tester chooses the result.
+// "credits" is the number of gems that the player has earned.
 class FakeMediation final : public FakeService<IAdMediation> {
   void SetConsent(bool consent) override { fakes->Call("IAds.SetConsent", Json::List({consent})); }
   void SetUserId(const std::string& userId) override {
@@ -90,7 +90,7 @@ class FakeMediation final : public FakeService<IAdMediation> {
       });
     });
   }
-  // The real service also reports earnings directly to the game's server, because the server can't trust the client.
+  // The real service also reports earnings directly to the game server, because the server can't trust the client.
   void NotifyServer(int gems, std::function<void()> onNotified) {
     Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
     if (!ui || !ui->Context.Session) return onNotified();

@@ -19,9 +19,9 @@ namespace App {
 //    "IStore.buy": {"error": "out of order"}}
 //
 // "after" is a delay in seconds, and "silent" means that the service never responds. A list contains the responses to
-// successive calls. Its last response is repeated. Responses are always asynchronous. Calls that the script doesn't
-// contain get an empty response. Each call is logged as a line of JSON. The responses for ads and purchases are
-// described in fake_ads.cpp and fake_store.cpp.
+// successive calls. Its last response is repeated. Responses are always asynchronous. Calls that aren't in the script
+// get an empty response. Each call is logged as a line of JSON. The responses for ads and purchases are described in
+// fake_ads.cpp and fake_store.cpp.
 class FakeServices final : public Engine::Component {
 public:
   using Callback = std::function<void(JsonView response, const std::string& error)>;

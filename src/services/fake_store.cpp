@@ -50,14 +50,14 @@ Json CatalogueAsJson() {
   return products;
 }
 
-// A fake of the device's store. Every purchase succeeds, unless the script defines another response:
+// A fake version of the device's store. Every purchase succeeds, unless the script defines another response:
 //
 //   "IStore.buy": "cancelled"
 //   "IStore.buy": {"error": "out of order"}
 //   "IStore.buy": "pending"            The player pays, but the game only finds out the next time it starts.
 //   "IStore.getItems": {"answer": {}}  The products to sell instead of those in the catalogue.
 //
-// The store remembers purchases until the game has consumed them, like a real one.
+// Like a real store, the fake remembers purchases until the game consumes them.
 class FakeStore final : public FakeService<Lib::Iap::IStorePlugin> {
   static constexpr auto File = "store_double.json";
 
@@ -98,7 +98,7 @@ class FakeStore final : public FakeService<Lib::Iap::IStorePlugin> {
     if (method == "getItems") {
       SendResult(action, succeeded, response.IsObject() ? Json(response) : CatalogueAsJson());
     } else if (method == "getPurchases") {
-      // The list of products ("inapp") also contains the subscriptions, so the list of subscriptions stays empty.
+      // The product list ("inapp") also contains the subscriptions, so the subscription list stays empty.
       Json purchases = arguments[0] == "inapp" ? PendingPurchases() : Json::List();
       SendResult(action, succeeded, Json::Object({{"items", std::move(purchases)}}));
     } else if (method == "consumePurchase") {

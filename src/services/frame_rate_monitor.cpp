@@ -47,7 +47,7 @@ UiFrameRateMonitorsController::UiFrameRateMonitorsController()
 }
 
 void UiFrameRateMonitorsController::OnEvent(const Event& event) {
-  if (event.Type == Types::BattleLoadStarted) {  // Starting a battle closes the open section of the lobby.
+  if (event.Type == Types::BattleLoadStarted) {  // Starting a battle closes the open lobby section.
     for (auto& [section, measurements] : monitors) {
       if (!measurements.empty()) measurements.back().StopTracking();
     }

@@ -149,8 +149,8 @@ void AndroidIAPManager::OnMessage(const std::string& response) {
   }
 }
 
-// The store's error messages don't identify the order that has failed. Assume that it is the latest one, because the
-// player is waiting for it.
+// The store's error messages don't identify the order that failed. Assume that it is the latest one, because the player
+// is waiting for it.
 void AndroidIAPManager::FailRequest(std::string_view action, int code, const std::string& message) {
   if (action == BuyAction && !orders.empty()) return FailOrder(orders.back().Number, code, message);
   if (action != ItemsAction || productQueryQueue.empty()) return;
@@ -201,7 +201,7 @@ void AndroidIAPManager::OnBuyMessage(JsonView message) {
   if (order != orders.end()) orders.erase(order);
   Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
   const std::string& subscriptionToken = ui && ui->Context.User ? App::Player().Profile.SubscriptionToken : "";
-  // Don't report the subscription that the player's profile already contains.
+  // Don't report a subscription that is already in the player's profile.
   if (subscriptionToken.empty() || subscriptionToken != data.PurchaseToken) OnBuy(data.ProductId, purchase);
 }
 

@@ -27,7 +27,7 @@ struct IAPProduct {
          Named("price_amount_micros", PriceInMicropennies), Named("type", Type))
 };
 
-// The store's confirmation of a purchase. The game's server receives the signature and the data unchanged.
+// The store's confirmation of a purchase. The signature and the data are sent to the game server unchanged.
 struct IAPProductPurchase {
   std::string ValidationData;  // The store's signature.
   std::string PurchaseData;    // The JSON string from the store's response.
@@ -40,8 +40,8 @@ struct IAPPendingPurchase {
 };
 
 // The interface to the store, which is different on each platform. To support a store, register an implementation in
-// AGame. Without one, the game offers nothing for real money. The implementation has to send each response as a JSON
-// string to the operation "onIAPMessage" of the object "IAPCallbackHandlerObject".
+// AGame. Without one, nothing is sold for real money. The implementation has to send each response as a JSON string to
+// the "onIAPMessage" operation of the object "IAPCallbackHandlerObject".
 class IStorePlugin {
 public:
   virtual ~IStorePlugin() = default;
@@ -50,7 +50,7 @@ public:
   virtual void CallStatic(const std::string& method, const std::vector<std::string>& arguments) = 0;
 };
 
-// If false, the game offers nothing for real money.
+// If false, nothing is sold for real money.
 inline bool HasStore() { return bool(Kelvar::AGame::Service<IStorePlugin>()); }
 
 // Sends requests to the store, and reports its responses.
@@ -78,11 +78,11 @@ public:
   virtual void ConsumePurchase(const IAPProductPurchase& purchase) = 0;
 };
 
-// Communicates with the store of Android devices. The store's responses don't identify the request they belong to, so a
+// Communicates with the store on Android devices. The store's responses don't identify the request they belong to, so a
 // request for products is only sent after the store has responded to the previous one.
 class AndroidIAPManager final : public IAPManager {
 public:
-  // Error codes of the store.
+  // The store's error codes.
   enum Response {
     BILLING_RESPONSE_RESULT_USER_CANCELED = 1,
     BILLING_RESPONSE_RESULT_SERVICE_UNAVAILABLE,
@@ -138,7 +138,7 @@ private:
   Ref<Engine::Component> handler;  // The IAPCallbackHandler.
   std::vector<Order> orders;       // Orders that the store hasn't responded to yet.
   int lastOrderNumber = 0;
-  std::deque<Page> productQueryQueue;                       // Pages to request. The store is working on the first one.
+  std::deque<Page> productQueryQueue;                       // Pages to request. The first one is already in progress.
   DbDictionary<std::string, IAPProduct> collectedProducts;  // From all pages of the current request so far.
   bool pendingStep = false;                                 // True if the next pending purchases are subscriptions.
 };

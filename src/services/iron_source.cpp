@@ -44,7 +44,7 @@ void IronSourceBannerAds::SubscribeToEvents() {
     if (hasLoaded && !isShown) sdk->HideBanner();  // The banner was only preloaded.
   });
   sdk->OnBannerPresented.Add(this, [this] {
-    if (!isShown) sdk->HideBanner();  // The game has hidden the banner in the meantime.
+    if (!isShown) sdk->HideBanner();  // The game hid the banner in the meantime.
   });
 }
 
@@ -183,7 +183,7 @@ bool IronSourceOfferWallAds::ShowIfReady(const std::string& placementId) {
 void IronSourceOfferWallAds::GetCurrencyUpdate(OfferWallCallback onReceived) {
   if (!sdk) return onReceived({}, "The offer wall hasn't been initialized");
   waitingCallbacks.push_back(std::move(onReceived));
-  // If there are other callbacks, a request is already running. Its response is for all of them.
+  // If there are other callbacks, a request is already running. They all receive its response.
   if (waitingCallbacks.size() == 1) sdk->GetOfferWallCredits();
 }
 

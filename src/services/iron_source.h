@@ -54,7 +54,7 @@ public:
   ::Event<const std::string& /*error*/> OnGetOfferWallCreditsFailed;
 };
 
-// The base class for the ad formats of this network. Each is initialized only once while the program runs.
+// The base class for this network's ad formats. Each is initialised only once per run of the program.
 class IronSourcePart : public Engine::Component {
 public:
   virtual void Initialize(const std::string& appId, Ref<IAdMediation> mediation);
@@ -161,16 +161,16 @@ private:
   std::vector<OfferWallCallback> waitingCallbacks;  // All of them receive the next response.
 };
 
-// The network. Its ad formats are components of the same object.
+// The network. Its ad formats are components on the same object.
 class IronSourceAdverts final : public AAdverts {
 public:
   std::string AndroidAppID;
-  bool InitializeOnStart = false;  // If false, the network starts when the player is known.
+  bool InitializeOnStart = false;  // If false, the network starts once the player is known.
   FIELDS_WITH_BASE(AAdverts, AndroidAppID, InitializeOnStart)
 
   bool Initialized = false;
   void Initialize();
-  // Starts the network for this player. Can be called again, for example when another player has logged in.
+  // Starts the network for this player. Can be called again, for example when another player logs in.
   void Initialize(const std::string& userId, bool hasConsent);
 
   void Started() override {

@@ -11,7 +11,7 @@ struct UiContext;
 namespace App {
 
 // Push notifications. None are sent yet, because there is no notification service. When one is added, it has to pass
-// the device's push token to IdsAvailable, which sends it to the game's server.
+// the device's push token to IdsAvailable, which sends it to the game server.
 class NotificationManager : public Tracked {
 public:
   enum class PromptReason { Social, DailyGacha };

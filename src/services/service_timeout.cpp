@@ -26,11 +26,11 @@ void ServiceTimeout::FocusChanged(bool hasFocus) {
 
 void ServiceTimeout::Frame() {
   Ref<Lib::Ui::UiManager> ui = Lib::Ui::UiManager::Current();
-  // Restart the delay of the loading spinner in every frame, so that a hidden spinner stays hidden while the game waits
-  // for the service. This also postpones the warning about blocked touch input.
+  // Restart the loading spinner's delay every frame, so that a hidden spinner stays hidden while the game waits for the
+  // service. This also postpones the warning about blocked touch input.
   if (ui && ui->SceneCanvas->NetActionLoading->IsActive())
     ui->ShowNetActionLoading(/*invisible*/ true, /*owner*/ "", /*useDelay*/ true);
-  // Wait for the next frame, so that the key press doesn't also close what is behind the input lock.
+  // Wait for the next frame, so that the key press doesn't also close whatever is behind the input lock.
   if (Engine::Input.WasKeyPressed(Engine::Key::Back)) Engine::CallLater(this, 0, [this] { Expire(); });
 }
 

@@ -14,7 +14,7 @@ public:
   static constexpr float MaxSeconds = 120;
 
   // Starts a timeout, and calls `onTimeout` when it expires. If `gracePeriod` isn't 0, it also expires that many
-  // seconds after the player has returned to the game.
+  // seconds after the player returns to the game.
   static Ref<ServiceTimeout> Begin(std::function<void()> onTimeout, float gracePeriod = 0);
   void End();  // Cancels the timeout. Call this when the service has responded.
 

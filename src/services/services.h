@@ -36,7 +36,7 @@ public:
   virtual void Start(const std::string& userId) = 0;  // Called once, as soon as the player has given consent.
   virtual void SetEnabled(bool enabled) = 0;
   virtual void TrackEvent(const std::string& name, const Json& values) = 0;
-  virtual void SetCurrencyCode(const std::string& code) = 0;  // Applies to all purchases that are reported later.
+  virtual void SetCurrencyCode(const std::string& code) = 0;  // Applies to all purchases reported afterwards.
   virtual void ValidatePurchase(const StoreReceipt& receipt, const std::string& revenue, const std::string& currency,
                                 const std::string& orderId) = 0;
 };
@@ -46,7 +46,7 @@ public:
 class ISocialNetwork {
 public:
   virtual ~ISocialNetwork() = default;
-  // Initializes the service. Called each time the game starts or restarts, unless the service is already initialized.
+  // Initialises the service. Called each time the game starts or restarts, unless the service is already initialised.
   virtual void Init(std::function<void()> onInitialized) = 0;
   virtual bool IsInitialized() const = 0;
   virtual void ActivateApp() = 0;
@@ -69,7 +69,7 @@ public:
 class IGameService {
 public:
   virtual ~IGameService() = default;
-  virtual void Activate() = 0;  // Called only once while the program runs, before all other functions.
+  virtual void Activate() = 0;  // Called only once per run of the program, before any other function.
   virtual void Authenticate(std::function<void(bool success)> onFinished) = 0;
   virtual bool IsAuthenticated() const = 0;
   virtual std::string UserId() const = 0;
@@ -80,7 +80,7 @@ public:
   virtual void ShowAchievements() = 0;
 };
 
-// Makes screen recordings of a few players, so that the developers can see where players get stuck.
+// Records the screens of a few players, so that the developers can see where players get stuck.
 class IScreenRecorder {
 public:
   virtual ~IScreenRecorder() = default;

@@ -54,7 +54,7 @@ Condition ArenaCondition() {
 }
 Condition PvpBattlesWonCondition(int count) {
   return [=] {
-    // More than `count` victories are required, so a count of 1 means the second victory.
+    // More than `count` victories are required, so if `count` is 1, the player needs two.
     if (Player().Profile.Progress.PvpBattlesWon <= count) return false;
     bool isPromotionShown = UiManager::Current()->WindowManager.IsOpen(Ui::KvUiConfig::Window::LeagueTransitionWindow);
     return !isPromotionShown;  // The lesson waits until the player has closed it.

@@ -10,7 +10,7 @@ namespace App::Usr {
 class User;
 }
 
-// Start conditions of tutorial lessons. Each call evaluates the current state.
+// Start conditions for tutorial lessons. They check the current state each time they are called.
 namespace App::Tut {
 
 using Condition = std::function<bool()>;
@@ -34,7 +34,7 @@ Condition MinionLevelCondition(int minionLevel);  // True if at least one card h
 Condition QuestActiveCondition(std::string questId);
 Condition QuestCompletedCondition(std::string questId);
 Condition SomeQuestCompletedCondition();
-Condition PortalEmpoweredCondition(int league);  // True if all quests of the league have been claimed.
+Condition PortalEmpoweredCondition(int league);  // True if all of the league's quests have been claimed.
 
 Condition ShopFreeChestCondition();  // True if the free chest is available.
 Condition ShopFreeItemsCondition();  // True if the free card, chest, coins and gems are all available.
@@ -42,7 +42,7 @@ Condition ShopFreeItemsCondition();  // True if the free card, chest, coins and 
 Condition GamePausedCondition(bool pauseCond);  // True if IsPaused() equals `pauseCond`. Always false outside a battle.
 Condition HasManualUnitSkillCondition();        // True if any of the player's cards has a manually triggered skill.
 
-// Checks one of the player's properties, which is selected by name, such as "Level" or "Name".
+// Checks one of the player's properties, selected by name, such as "Level" or "Name".
 struct PropertyCondition {
   std::string Name;
   virtual ~PropertyCondition() = default;

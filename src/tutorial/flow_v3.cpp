@@ -34,7 +34,7 @@ bool FlowV3::IsTutV3Finished() const {
   return Player().IsMissionFinished(Db::Globals::FirstMissionId) || WonMissionCount() == flowMissions.size();
 }
 
-// The portal leads from the first league to the second. The player learns this when they have won the first league's
+// The portal leads from the first league to the second. The player learns about it after winning the first league's
 // last mission.
 bool FlowV3::CanStartPortalTutorial() const {
   const Usr::User& user = Player();

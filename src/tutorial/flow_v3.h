@@ -14,7 +14,7 @@ struct UiContext;
 
 namespace App::Tut {
 
-// Starts the first battle for new players before they see the lobby, and repeats it until they have won it.
+// Starts the first battle for new players before they see the lobby, and repeats it until they win.
 class FlowV3 : public Tracked {
 public:
   explicit FlowV3(Lib::Ui::UiContext& context) : context(context) {}
@@ -26,7 +26,7 @@ public:
 
   enum class Origin {
     Boot,    // The game has just started. Lets the player choose an avatar first, if the server has enabled that.
-    Lobby,   // The player has lost the battle or left it.
+    Lobby,   // The player lost or left the battle.
     Battle,  // Continues directly from the last battle's chest to the next battle, on the same battlefield.
   };
   void StartFlow(Origin origin, std::function<void()> onFinish = {});

@@ -12,7 +12,7 @@ namespace Lib::Ui {
 struct UiContext;
 }
 
-// Creates the tutorial's lessons from the TutorialFlow table of the game database.
+// Creates the tutorial lessons from the TutorialFlow table in the game database.
 namespace App::Tut {
 
 struct TutorialDef {

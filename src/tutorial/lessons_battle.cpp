@@ -27,7 +27,7 @@
 #include "ui/kv_ui_config.h"
 #include "ui/ui_manager.h"
 
-// Tutorial lessons during a battle.
+// Tutorial lessons that take place during a battle.
 namespace App::Tut::Lessons {
 
 using Engine::World;
@@ -52,7 +52,7 @@ float GetScreenX(const Vis::Visual& visual) {
 }
 Vis::Visual* FindEnemySummoner() { return FindEnemy(Vis::VisType::Character); }
 
-// Base class for lessons that can pause the battle until the player has tapped a highlighted button.
+// Base class for lessons that can pause the battle until the player taps a highlighted button.
 class FightLesson : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -80,7 +80,7 @@ protected:
         delay, repeat);
   }
 
-  // Pauses the battle until the player has tapped the button. Then calls `onTapped`, which may be null.
+  // Pauses the battle until the player taps the button, then calls `onTapped`, which may be null.
   void PromptTap(const std::string& button, const char* text, const char* glow, Step onTapped) {
     When({"Click", button}, [this, onTapped = std::move(onTapped)] {
       RemoveHighlight();
@@ -102,7 +102,7 @@ private:
 };
 
 // Explains the player's very first battle. The first three cards become ready one by one, and each time, the battle is
-// paused until the player has played the new card.
+// paused until the player plays the new card.
 class FirstBattleLesson final : public FightLesson {
 public:
   using FightLesson::FightLesson;
@@ -134,7 +134,7 @@ private:
     access.SetEnergy(Logic().LocalPlayerId(), std::min(startEnergy, Cards().Energy().CurrentCharge));
   }
 
-  // Sets how long the card recharges after it has been played for the first time.
+  // Sets how long the card takes to recharge after it is played for the first time.
   void SetFirstRechargeTime(size_t card, int milliseconds) {
     Cards().OnButtonUsed.Add(
         this, [this, milliseconds, button = CardButtons()[card], isFirstUse = true](int usedButton) mutable {
@@ -297,7 +297,7 @@ private:
                .SummonerOffset = 0});
   }
   void LockCard(size_t card, bool shouldLock) {
-    if (!session) return;  // The game was restarted, which has destroyed the battle.
+    if (!session) return;  // The game was restarted, which destroyed the battle.
     if (Ref<Ui::BattleButtonController> button = hud ? hud->GetButtonCntr(int(card)) : nullptr)
       button->LockButton(shouldLock);
   }
@@ -311,7 +311,7 @@ private:
   Ref<Ui::GameSceneController> hud;
 };
 
-// Explains how to use the skill of a unit on the battlefield.
+// Explains how to use a unit's skill on the battlefield.
 class UnitSkillLesson final : public AimLesson {
 public:
   using AimLesson::AimLesson;
@@ -331,18 +331,18 @@ public:
   }
 };
 
-// Ends a lesson about a gesture if the player has continued the battle without making the gesture.
+// Ends a gesture lesson if the player continued the battle without making the gesture.
 const Trigger battleContinued = {"ActionFinished", "GestureLesson"};
 
-// Explains one of the two camera gestures, swiping or zooming. Meanwhile, the battle is paused and the other gesture is
+// Explains one of the two camera gestures, swiping or zooming, while the battle is paused and the other gesture is
 // disabled.
 class GestureLesson : public LessonScript {
 public:
   using LessonScript::LessonScript;
 
 protected:
-  // Explains the gesture and pauses the battle until the player has made it. After `maxGestureDuration` seconds, a tap
-  // is enough to continue.
+  // Explains the gesture and pauses the battle until the player makes it. After `maxGestureDuration` seconds, a tap is
+  // enough to continue.
   void ExplainGesture(NaratorEmotion emotion, const char* text, const char* animation,
                       void (Vis::BattleEnv::*allowOtherGesture)(bool), float maxGestureDuration = 15) {
     Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
@@ -376,7 +376,7 @@ private:
     hand->Name = std::string("Pointer") + animation;
     Ref<Engine::Rectangle> rectangle = hand->Get<Engine::Rectangle>();
     rectangle->SetAnchors({0.5F, 0}, {0.5F, 0});
-    // Between the text and the cards, which are anchored to the lower edge.
+    // Between the text and the cards, which are anchored to the bottom edge of the screen.
     rectangle->SetAnchoredPosition({0, 390});
     hand->Get<Engine::Canvas>()->Order = 1999;  // Behind windows, such as the pause menu.
     hand->Get<Engine::Animator>()->Trigger(animation);
@@ -398,7 +398,7 @@ private:
   }
 
   // Locks the cards while the battle is paused, because units that are summoned during the pause would only appear
-  // after it. Then ends the lesson if the player has continued without the gesture.
+  // after it. Then ends the lesson if the player continued without making the gesture.
   static Engine::Coroutine LockCardsWhilePaused(Ref<Vis::IBattleSession> session) {
     Ref<Ui::GameSceneController> hud = World::Current().Get<Ui::GameSceneController>();
     std::vector<Ref<Ui::BattleButtonController>> cards;  // Stored because their indexes may change in the meantime.
@@ -443,7 +443,7 @@ class SwipeLesson final : public GestureLesson {
 public:
   using GestureLesson::GestureLesson;
   void Begin() {
-    // If the enemy's summoner is already visible, there is nothing to explain. The lesson then has no end triggers, so
+    // If the enemy summoner is already visible, there is nothing to explain. The lesson then has no end triggers, so
     // the next event ends it.
     lesson.EndTriggers.clear();
     Vis::Visual* summoner = FindEnemySummoner();
@@ -452,7 +452,7 @@ public:
     ExplainGesture(NaratorEmotion::NEUTRAL, "STR_TUTORIAL_SWIPE", "Swipe", &Vis::BattleEnv::SetCanZoom);
   }
 
-  // Starts the lesson about zooming three seconds later.
+  // Starts the zoom lesson three seconds after this one.
   static void ScheduleZoomLesson() {
     Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
     if (session) session->BattleScheduler().Schedule([] { Event{Types::ActionFinished, "Part4_Swipe"}.Send(); }, 3);
@@ -469,7 +469,8 @@ public:
   }
 };
 
-// Events that interrupt a lesson: either only a defeat or a draw, or any end of the battle, including quitting.
+// Events that interrupt a lesson. The first list contains only defeats and draws, the second any way a battle can end,
+// including quitting.
 const std::vector<Trigger> notWonTriggers = {{"BattleFinished", "Lost"}, {"BattleFinished", "Draw"}};
 const std::vector<Trigger> battleEndTriggers = {{"BattleFinished"}, {"BattleQuit"}};
 
@@ -514,12 +515,12 @@ std::unique_ptr<Part> Swipe(const Db::TutorialStep& step) {
 
 std::unique_ptr<Part> Zoom(const Db::TutorialStep& step) {
   auto lesson = MakeLesson<ZoomLesson>(step.Id);
-  lesson->StartTriggers = {{"ActionFinished", "Part4_Swipe"}};  // Sent a few seconds after the lesson "Swipe".
+  lesson->StartTriggers = {{"ActionFinished", "Part4_Swipe"}};  // Sent a few seconds after the "Swipe" lesson.
   lesson->Conditions = {[] {  // If the battle is already decided, both gestures are taught in another battle.
     Ref<Vis::IBattleSession> session = World::Current().Get<Vis::IBattleSession>();
     return session && !session->BattleLogic()->IsDecided();
   }};
-  // At the limit "min", the player sees as much of the battlefield as possible.
+  // At the "min" limit, the player sees as much of the battlefield as possible.
   lesson->EndTriggers = {{"ZoomLimit", "min"}, battleContinued};
   lesson->ResetTriggers = battleEndTriggers;
   return lesson;

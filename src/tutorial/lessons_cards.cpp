@@ -19,7 +19,7 @@ namespace {
 // Returns true if the player has a card outside the team that is at least as strong as the weakest card in the team.
 // Otherwise, any change would weaken the team.
 bool HasReplacement() {
-  const std::vector<const Usr::Data::CardInfo*> team = Player().CurrentTeam();  // Null for an empty slot.
+  const std::vector<const Usr::Data::CardInfo*> team = Player().CurrentTeam();  // Empty slots are null.
   return std::ranges::any_of(Player().Profile.Cards.OwnedCards, [&](const auto& entry) {
     const Usr::Data::CardInfo& card = entry.second;
     auto canReplace = [&](const Usr::Data::CardInfo* member) { return !member || member->Level <= card.Level; };
@@ -98,9 +98,9 @@ std::unique_ptr<Part> ChangeUnit(const Db::TutorialStep& step) {
 
 std::unique_ptr<Part> ChangeUnitReminder(const Db::TutorialStep& step) {
   auto lesson = std::make_unique<Part>(step.Id);
-  // Wait for the animation of the crowns.
+  // Wait for the crown animation.
   lesson->StartTriggers = {{.Name = "WindowOpenFinished", .Param = step.Trigger, .Delay = 2}};
-  lesson->ResetTriggers.push_back({"WindowClose", step.Trigger});  // The player has left before the narrator appeared.
+  lesson->ResetTriggers.push_back({"WindowClose", step.Trigger});  // The player left before the narrator appeared.
   lesson->ResetTriggers.push_back({"WindowOpen", "CardInfoWindow"});
   lesson->Conditions = {TutorialPartFinishedCondition("ChangeUnit"),
                         [window = step.Trigger] { return WasBattleLost(window); }};

@@ -40,7 +40,7 @@ void ResetOnOtherWindows(Part& lesson) {
     lesson.ResetTriggers.push_back({"WindowOpen", window});
 }
 
-// Invites the player to the first mission, and highlights the button that starts the battle.
+// Invites the player to play the first mission, and highlights the button that starts the battle.
 class FirstMissionLesson : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -82,8 +82,8 @@ public:
   }
 };
 
-// Introduces the other players on the map when the player has beaten the first one. Then opens the next mission against
-// another player.
+// Introduces battles against other players on the map, once the player has won the first one. Then opens the next
+// mission against another player.
 class MapPvpLesson final : public LessonScript {
 public:
   using LessonScript::LessonScript;
@@ -116,7 +116,7 @@ public:
                .IsCaption = true});
       Ref<Map::MapFinishButton> portal = World::Current().Get<Map::MapFinishButton>();
       Highlight({.Name = portal ? portal->Owner()->Name : "the portal", .IsUI = false, .Darkens = false});
-      // This window opens if the player has to reach a higher league in the arena first.
+      // This window opens if the player has to reach a higher arena league first.
       When({"WindowOpen", Ui::KvUiConfig::Window::ChapterLockedWindow}, [this] { Abort(); });
     });
     Ref<Map::MapRegionSwiper> swiper = World::Current().Get<Map::MapRegionSwiper>();
@@ -174,7 +174,7 @@ public:
   void Begin() {
     CancelVersusWindow();
     Narrate({NaratorEmotion::OOO, "STR_TUT_LANDING_ARENA", NaratorType::DOWN_RIGHT}, [this] {
-      // The lesson can't continue if the player has left the map or opened a mission while the narrator was speaking.
+      // The lesson can't continue if the player left the map or opened a mission while the narrator was speaking.
       // IsFightButtonReady wouldn't detect a mission's window that is still opening, because its button doesn't exist
       // yet.
       bool hasVersus = UiManager::Current()->WindowManager.IsOpen(Ui::KvUiConfig::Window::VersusWindow());

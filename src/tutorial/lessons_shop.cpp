@@ -101,7 +101,7 @@ public:
 
 private:
   Engine::Coroutine ContinueToChest() {
-    co_await Engine::Seconds(1.2F);  // Wait for the animation of the card's name.
+    co_await Engine::Seconds(1.2F);  // Wait for the card name animation.
     ScrollTo(ChestCategory, [this] { OfferChest(); });
   }
   void OfferChest() {

@@ -13,7 +13,8 @@
 namespace App::Tut {
 
 // Makes the narrator (Wick) smaller during a battle, so that she doesn't hide the player's summoner. The speech
-// bubble's long tail leads past the summoner to the narrator; with the short one, the summoner would seem to speak.
+// bubble's long tail leads past the summoner to the narrator; with the short one, the summoner would seem to be
+// speaking.
 void NarratorView::MakeRoomInBattle() {
   const std::string& scene = Engine::World::Current().SceneName;
   if (scene != Ui::KvUiConfig::Scene::Game && scene != Ui::KvUiConfig::Scene::GameRandomDeck) return;
@@ -37,7 +38,7 @@ void NarratorView::Init(NaratorType type, NaratorEmotion emotion, const std::str
   LblOrder->Owner()->SetActive(hasOrder);
   LblOrder->SetText(hasOrder ? text.substr(0, firstLineEnd) : "");
   Text->SetText(hasOrder ? text.substr(firstLineEnd + 1) : text);
-  constexpr size_t pointingImage = 5;  // The index of the image in which the narrator points at what to do.
+  constexpr size_t pointingImage = 5;  // The index of the image that shows the narrator pointing at what to do.
   bool isPointing = emotion == NaratorEmotion::NEUTRAL && !tapToContinue && Emotions.size() > pointingImage;
   size_t imageIndex = isPointing ? pointingImage : size_t(emotion);
   for (size_t i = 0; i < Emotions.size(); i++) Emotions[i]->SetActive(i == imageIndex);
@@ -59,7 +60,7 @@ void NarratorController::Init(const std::any& param) {
   params = *newParams;
   view.Init(params.Type, params.Emotion, params.Text, params.TapToContinue);
   view.Veil->SetActive(params.UseOkButton && params.HasVeil);
-  // Without the button, the player can act while the narrator speaks, so touches have to pass through the window.
+  // Without the button, the player can act while the narrator is speaking, so touches have to pass through the window.
   Ref<Engine::IgnoreTouches> ignoreTouches = Get<Engine::IgnoreTouches>();
   if (!params.UseOkButton && !ignoreTouches) Owner()->Add<Engine::IgnoreTouches>();
   if (params.UseOkButton && ignoreTouches) ignoreTouches->DestroyNow();

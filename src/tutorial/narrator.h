@@ -13,7 +13,7 @@ namespace App::Tut {
 enum class NaratorType { UP_LEFT, UP_RIGHT, DOWN_RIGHT };
 enum class NaratorEmotion { HAPPY, NEUTRAL, OOO, GOOD, FEAR };
 
-// Shows Wick, the narrator of the tutorial, and her speech bubble.
+// Shows Wick, the tutorial's narrator, and her speech bubble.
 class NarratorView final : public Lib::Ui::Window {
 public:
   // The player taps it to continue. It has the same name as the window, because lessons wait for clicks with that name.
@@ -25,7 +25,7 @@ public:
   RequiredRef<Engine::Label> LblTapToContinue;
   RequiredRef<Engine::Object> Wick, Bubble;
   RequiredRef<Engine::Object> Tail, LongTail;  // The bubble's tail, and a longer one for battles.
-  std::vector<Ref<Engine::Object>> Emotions;   // Images indexed by NaratorEmotion, then one in which she points.
+  std::vector<Ref<Engine::Object>> Emotions;   // Images indexed by NaratorEmotion, followed by one of her pointing.
   FIELDS_WITH_BASE(Window, Button, Veil, MainPanel, LblOrder, Text, LblTapToContinue, Wick, Bubble, Tail, LongTail,
                    Emotions)
 

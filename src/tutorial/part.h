@@ -20,8 +20,8 @@ struct Trigger {
   bool IsEqual(const Trigger& fired) const;
 };
 
-// A lesson of the tutorial: when it starts, what it does, and what ends it. A finished lesson isn't repeated, unless a
-// later lesson of the same group is interrupted.
+// A tutorial lesson: when it starts, what it does, and what ends it. A finished lesson isn't repeated, unless a later
+// lesson in the same group is interrupted.
 class Part : public Tracked {
 public:
   using Action = std::function<void()>;

@@ -36,8 +36,9 @@ private:
 
 enum class BattleEventType { ENEMY_UNIT_SPAWN, PLAYER_UNIT_SPAWN, UNIT_DEAD };
 
-// Waits for a summoner of the given side to summon a unit, or for a unit with the given ID to die on either side. Calls
-// `onEvent` only the first time or, if `repeat` is true, every time until the battle ends.
+// Depending on `eventType`, waits for the enemy's or the player's summoner to summon a unit, or for a unit with the ID
+// `unitId` to die on either side. Calls `onEvent` only the first time or, if `repeat` is true, every time until the
+// battle ends.
 class WaitForBattleEventAction final : public Tracked {
 public:
   WaitForBattleEventAction(BattleEventType eventType, bool repeat, std::string unitId, std::function<void()> onEvent)
@@ -59,7 +60,7 @@ private:
 // What the narrator says, and how she is shown.
 struct NarratorLine {
   NaratorEmotion Emotion = NaratorEmotion::HAPPY;
-  const char* Text = "";                        // The translation key.
+  const char* Text = "";                        // The text key.
   NaratorType Position = NaratorType::UP_LEFT;  // The position of the narrator and her speech bubble.
   bool HasMore = false;                         // Keeps the window open after a tap, because another line follows.
   bool IsCaption = false;                       // Shows the text without blocking touch input.
@@ -94,7 +95,7 @@ protected:
   void RunWhenIdle(Step next);  // Calls `next` once touch input is no longer blocked, for example by an animation.
   void Highlight(Spotlight::Options options);  // Highlights an object and removes the previous highlight.
   void RemoveHighlight();
-  // Disables all buttons except those of messages, until UnlockButtons is called or 10 seconds have passed.
+  // Disables all buttons except those in messages, until UnlockButtons is called or 10 seconds have passed.
   void LockButtons();
   void UnlockButtons();
   Ref<Engine::Object> Target() const { return spotlight ? spotlight->Target() : nullptr; }

@@ -104,8 +104,8 @@ void Spotlight::Show() {
   if (mask) mask->SetEnabled(false);
 }
 
-// Disables all buttons on the screen except those of messages and of the target. Sets isTargetUsed when the player taps
-// a button of the target.
+// Disables all buttons on the screen except the target's and those in messages. Sets isTargetUsed when the player taps
+// one of the target's buttons.
 void Spotlight::EnableOnlyTarget() {
   otherButtons = Ui::EnableAllButtons(false);
   otherButtons.Perform();

@@ -21,11 +21,11 @@ namespace App::Tut {
 class Part;
 
 // Highlights the object that the player should use next in the tutorial: darkens the screen around it, points a hand at
-// it, and disables all other buttons except those of messages.
+// it, and disables all other buttons except those in messages.
 class Spotlight : public Tracked {
 public:
   struct Options {
-    std::string Name;              // The name of an object on the UI's canvas, or in the world if IsUI is false.
+    std::string Name;              // The name of an object on the UI canvas, or in the world if IsUI is false.
     std::string ParentName = {};   // The name of an ancestor, if several objects have the same name.
     std::string TouchTarget = {};  // The name of the child that can be touched. Empty for the whole object.
     std::string Pointer = {};      // The name of the child that the hand points at. Empty for the object itself.
@@ -35,7 +35,7 @@ public:
     bool LastSibling = false;  // Draws the object in front of its siblings.
     bool WithoutMask = false;  // Disables the mask that would clip the object.
     std::string Glow = {};     // The name of a template in Prefabs/Ui/Tut that is added to the object.
-    bool IsHopping = false;    // Plays the animation "Bump" every three seconds.
+    bool IsHopping = false;    // Plays the "Bump" animation every three seconds.
   };
   explicit Spotlight(Options options) : options(std::move(options)) {}
   ~Spotlight() { Hide(); }

@@ -66,7 +66,7 @@ bool Tutorial::IsAlreadyKnown(std::string_view id) const {
   return entry != std::end(requiredMissions) && user.IsMissionFinished(entry->second);
 }
 
-// Marks the three cards of the very first battle as already introduced.
+// Marks the three cards from the very first battle as already introduced.
 void Tutorial::CheckUnitIntrodactions() {
   constexpr auto key = Ui::KvUiConfig::DataKey::UnitIntros;
   if (context.DataSaver->HasKey(key) || !Player().IsMissionFinished("l00_t00_tut1001")) return;
@@ -98,7 +98,7 @@ void Tutorial::OnUiEvent(const Event& event) {
   if (event.Type == Types::SceneLoaded && event.Param == Ui::KvUiConfig::Scene::Map && CanStartNextTutMission()) {
     return StartFlow(FlowV3::Origin::Lobby, {});  // The map has no available mission yet, so start the next battle.
   }
-  // The objects that the lesson has highlighted are gone or no longer matter. Clean up now instead of at the end of the
+  // The objects that the lesson highlighted are gone or no longer matter. Clean up now instead of at the end of the
   // lesson, because the server may take a while to confirm the victory.
   if (activeLesson && (event.Type == Types::SceneLoaded || event.Type == Types::BattleFinished))
     activeLesson->RunCleanups();
@@ -199,7 +199,7 @@ void Tutorial::ResetCurrentStep() {
   Part* currentLesson = std::exchange(activeLesson, nullptr);
   if (!currentLesson) return;
   currentLesson->Reset();
-  // The lessons of a group only count as finished together, so the earlier ones have to be repeated.
+  // The lessons in a group only count as finished together, so the earlier ones have to be repeated.
   const std::vector<std::string>* group = FindGroupWith(currentLesson->Id);
   if (!group) return;
   for (const std::string& id : *group) {

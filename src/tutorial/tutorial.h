@@ -34,7 +34,7 @@ public:
   void ResetCurrentStep();       // Interrupts the active lesson. It can start again later.
   void ResetStep(Part& lesson);  // Interrupts this lesson if it is the active one.
   void Reset() override;         // Marks all lessons as unfinished, but not on the server.
-  void DeleteSavedTutorial();    // Deletes the progress that is stored on this device, but not on the server.
+  void DeleteSavedTutorial();    // Deletes the progress stored on this device, but not on the server.
 
 private:
   void OnUiEvent(const Lib::Ui::Evt::Event& event);
