@@ -46,7 +46,7 @@ void BaseEffect::Created() {
     auto* sprite = Cast<SpriteRenderer>(part.Get());
     auto* particles = Cast<ParticleSystem>(part.Get());
     Vector3 scale = part->Owner()->LocalScale();
-    bool isFlat = std::abs(scale.y) < 0.6f * std::abs(scale.x);  // For example a ring or a puddle on the ground.
+    bool isFlat = std::abs(scale.y) < 0.6f * std::abs(scale.x);  // For example, a ring or a puddle on the ground.
     parts.push_back(
         {part, part->Order, part->Layer, sprite ? sprite->Color : Color(), particles && particles->IsEmitting, isFlat});
   }
@@ -82,13 +82,13 @@ void BaseEffect::Scale(float factorX, float factorY) {
   Owner()->SetLocalScale({scale.x * factorX, scale.y * factorY, scale.z});
 }
 
-// Scales the effect to this range, in world units, regardless of the size of the body to which it's attached.
+// Scales the effect to this range, in world units, regardless of the size of the body it's attached to.
 void BaseEffect::SetRange(float range) {
   if (range <= 0) return;
   float diameter = 2 * range;
   for (const Ref<RangeEffectModificator>& part : Owner()->FindAllInChildren<RangeEffectModificator>(Include::Inactive))
     part->SetMultiplier(diameter);
-  float drawnRange = Range;     // The range for which the effect was drawn.
+  float drawnRange = Range;
   if (drawnRange <= 0) return;  // Only the rings above depend on the range.
   float factor = range / drawnRange / std::abs(Owner()->Scale().x);
   Scale(factor, factor);
@@ -131,7 +131,7 @@ void BaseEffect::Run(EffectManager& effectManager) {
   Show();
 }
 
-// Restores the effect's particle systems, because a dying body stops all those that are attached to it.
+// Restores the effect's particle systems, because a dying body stops all particle systems attached to it.
 void BaseEffect::RestoreParticles() {
   for (const Part& part : parts) {
     if (auto* particles = part.Renderer ? Cast<ParticleSystem>(part.Renderer.Get()) : nullptr)
@@ -158,7 +158,7 @@ void BaseEffect::Activate() {
   Owner()->SetActive(true);
 }
 
-// Returns true if the body or effect to which this effect belongs has been destroyed, or has returned to its pool and
+// Returns true if the body or effect that this effect belongs to has been destroyed, or has returned to its pool and
 // may be in use again.
 bool BaseEffect::HasLostParent() const {
   bool hasLostBody =
@@ -181,8 +181,8 @@ void BaseEffect::Update(float step) {
     RestoreParticles();
   }
   bool isDead = shouldEndOnDeath && attachedBody && attachedBody->IsDead();
-  // Effects with a LoopPart don't appear until the unit has arrived. Those that end when it dies don't appear if it's
-  // already dead.
+  // Effects with a LoopPart don't appear until the unit has arrived. If they end when the unit dies and it's already
+  // dead, they don't appear at all.
   bool isTooEarly = isNew && LoopPart && attachedBody && (isDead || attachedBody->IsArriving());
   if (isTooEarly) Owner()->SetActive(false);
   if (isDead || HasLostParent()) return Finish();

@@ -38,8 +38,8 @@ public:
   void UpdatePosition(const BaseEffect& effect);
 };
 
-// A visible effect such as sparks, a spell or an icon above a head. The BeginPart and the LoopPart are both shown from
-// the start, the EndPart when the effect ends. Effects that accompany a status or an aura usually have a LoopPart.
+// A visible effect such as sparks, a spell or an icon above a head. BeginPart and LoopPart are both shown from the
+// start, and EndPart when the effect ends. Effects that accompany a status or an aura usually have a LoopPart.
 class BaseEffect final : public Engine::Component, public IEffect {
 public:
   struct Sound {
@@ -50,7 +50,7 @@ public:
   std::vector<Sound> Sounds;
   float Duration = 0;  // In seconds. 0 means no time limit.
   float EndDuration = 0;
-  float Range = 0;  // The range for which the effect was drawn. If not 0, the effect is scaled to the actual range.
+  float Range = 0;  // The range the effect was drawn for. If not 0, the effect is scaled to the actual range.
   // For spells that don't affect summoners. If a summoner is within range, the effect's area ends in front of them.
   bool EndsAtSummoners = false;
   std::string PerkEvent;  // The event that triggers the effect, if it belongs to a perk.
@@ -100,13 +100,12 @@ public:
 
   EffectManager& Manager() const { return *manager; }
   Ref<Visual> Other() const { return other; }
-  // Changes whenever the effect is reused, so that callers can check whether the effect that they started is still
-  // running.
+  // Changes whenever the effect is reused, so that callers can check whether the effect they started is still running.
   int UseCount() const { return useCount; }
   void Created() override;
 
-  // Called by the effect's own animation clips to start and end other effects. The event's text names the child to
-  // which the other effect is attached.
+  // Called by the effect's own animation clips to start and end other effects. The event's text names the child that
+  // the other effect is attached to.
   void OnStartEffectEvent(const Engine::ClipEvent& event);
   void OnEndEffectEvent(const Engine::ClipEvent& event);
   void OnTrailEffectStart(const Engine::ClipEvent& event);
@@ -140,7 +139,7 @@ private:
   Ref<Visual> attachedBody, other;
   // The ID that the body had when the effect was attached. A different ID means that the body has been reused.
   int attachedBodyId = 0;
-  // The effect whose animation has started this one, and its UseCount at that time. Null if this effect stays where it
+  // The effect whose animation started this one, and its UseCount at that time. Null if this effect stays where it
   // started.
   Ref<BaseEffect> parentEffect;
   int parentUseCount = 0;

@@ -25,7 +25,7 @@ private:
 };
 
 // Shows a word on the battlefield, such as "Critical!" after a critical hit. Skipped if another word has just appeared.
-// A word that a summoner shouts is never skipped, and replaces all others.
+// A word shouted by a summoner is never skipped, and replaces all others.
 class WordEffect final : public EffectComponent {
 public:
   std::string Text;                // The text key.
@@ -45,7 +45,7 @@ private:
   float startTime = 0;
 };
 
-// Emits the effect's particles only while its body walks.
+// Emits the effect's particles only while its body is walking.
 class WalkEffect final : public EffectComponent {
 public:
   void Created() override;

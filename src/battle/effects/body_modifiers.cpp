@@ -23,7 +23,7 @@ void BodyModifiers::Add(Visual& body, const Modifier& modifier) {
   ModifiedBody& modifiedBody =
       found == modifiedBodies.end() ? modifiedBodies.emplace_back(ModifiedBody{.Body = &body, .Id = body.Id}) : *found;
   Modifier& combined = modifiedBody.Combined;
-  if (!modifiedBody.IsRequested) combined = {};  // This is the first modifier in this frame.
+  if (!modifiedBody.IsRequested) combined = {};  // The first modifier this frame.
   modifiedBody.IsRequested = true;
   combined.Color = combined.Color * modifier.Color;
   combined.Size = {CombineScales(combined.Size.x, modifier.Size.x), CombineScales(combined.Size.y, modifier.Size.y)};

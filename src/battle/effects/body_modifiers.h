@@ -8,8 +8,8 @@
 
 namespace App::Vis {
 
-// Combines all effects that change the colour, alpha, size or position of a body. When none are left, restores the
-// body's normal appearance.
+// Combines all effects that change a body's colour, alpha, size or position. When none are left, restores the body's
+// normal appearance.
 class BodyModifiers {
 public:
   struct Modifier {
@@ -32,7 +32,7 @@ private:
   std::vector<ModifiedBody> modifiedBodies;
 };
 
-// Changes the body over time, as described by curves.
+// Animates the body's appearance using curves.
 class BodyModifierEffect final : public EffectComponent {
 public:
   Engine::Gradient Color;  // The keys of the gradient and of the curves are in seconds.
@@ -41,7 +41,7 @@ public:
   Engine::Curve PosCurveX, PosCurveY;  // The offset forwards and upwards.
   float LoopSeconds = 0;  // Repeats all curves that are at least this long. Shorter ones are only played once.
   float Bar = 0;
-  // For changes to dead units. Ends the effect if the unit is revived, or if it is still alive after a second.
+  // For effects on dead units. Ends the effect if the unit is revived, or if it is still alive after a second.
   bool ShouldEndOnRevival = false;
   FIELDS(Color, Alpha, CurveX, CurveY, PosCurveX, PosCurveY, LoopSeconds, Bar, ShouldEndOnRevival)
   void Run(BaseEffect&) override { wasDead = false; }
@@ -51,7 +51,7 @@ private:
   bool wasDead = false;
 };
 
-// Makes a unit look as if it fights for the other side: it turns round, and its ring takes on that side's colour.
+// Makes a unit look as if it's fighting for the other side: it turns round, and its ring takes on that side's colour.
 class FlipEffect final : public EffectComponent {
 public:
   void Run(BaseEffect& effect) override;

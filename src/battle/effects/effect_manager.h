@@ -60,7 +60,7 @@ public:
   void OnAnimStartEffect(const VisualEffectParam& param) override;
   void OnAnimEndEffect(const VisualEffectParam& param) override;
 
-  // Takes an effect from the pool, for effects that start other effects. Set its position, and then call Run.
+  // Takes an effect from the pool. Set its position, and then call Run. Used by effects that start other effects.
   Ref<BaseEffect> Take(std::string_view name);  // Returns null if there is no such template file.
   Ref<BaseEffect> Take(const Ref<Engine::Object>& effectTemplate);
   Effect Run(BaseEffect& effect);

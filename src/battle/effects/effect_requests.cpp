@@ -60,7 +60,7 @@ Ref<Object> FindPoint(const BaseEffect& effect, Visual& body, std::string_view n
 // Draws the effect's parts directly behind and directly in front of the body. The body's shadow is ignored, because it
 // is on the ground.
 void SetOrderAround(BaseEffect& effect, const Visual& body) {
-  // SetOrder adds negative orders of parts to `backOrder`, and all others to `frontOrder`.
+  // SetOrder adds `backOrder` to the parts' negative orders, and `frontOrder` to all others.
   int backOrder = INT_MAX, frontOrder = INT_MIN;
   Engine::SortingLayer layer = Engine::SortingLayer::Default;
   for (const CommonSpriteData::SpriteState& sprite : body.CommonReset.Sprites) {
@@ -166,7 +166,7 @@ void EffectManager::StartImpactEffect(Body attackerUnit, Body receiverUnit) {
   Ref<BaseEffect> effect = receiver ? Take(FindImpactEffect(attacker)) : nullptr;
   if (!effect) return;  // FindImpactEffect returns null if there is no attacker.
   if (attacker->IsGiant()) {
-    receiver->Throw(0.8f, attacker->Position);  // Only a small jump.
+    receiver->Throw(0.8f, attacker->Position);  // Just a small hop.
     if (attacker->Context->Sounds) attacker->Context->Sounds->PlayClip("Audio/Sfx/Battle/Wallop");
   }
   Vector3 position = receiver->Box().Center();
@@ -301,7 +301,7 @@ IEffectManager::Effect EffectManager::StartStatusEffect(Body target, std::string
   return Run(*effect);
 }
 
-// Shows the effects of a new unit's perks when it has landed: all lasting ones together, and the others one by one.
+// Shows the effects of a new unit's perks once it has landed: all lasting ones together, and the others one by one.
 void EffectManager::StartArrivalEffects(Body unit, std::span<const std::string> perks) {
   constexpr float arrivalTime = 0.86f, interval = 0.85f;
   float nextTime = arrivalTime;

@@ -20,8 +20,8 @@ private:
   float length = 0;
 };
 
-// The trail of a weapon, drawn by a TrailRenderer. If the point to which it is attached has a child named "TrailEnd",
-// for example at the tip of a blade, the trail is as wide as the distance between the two. Currently unused.
+// A weapon's trail, drawn by a TrailRenderer. If the point it is attached to has a child named "TrailEnd", for example
+// at the tip of a blade, the trail is as wide as the distance between the two. Currently unused.
 class TrailEffect final : public EffectComponent {
 public:
   void Created() override;

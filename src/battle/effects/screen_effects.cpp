@@ -52,7 +52,7 @@ void ScreenEffects::Apply(Ref<BattleEnv> env) {
                savedView.Rotation + swellTilt * amount});
   }
   if (camera && isDark) ShowDarkness(*camera);
-  // Running effects request their changes again in the next frame.
+  // Running effects request their changes again next frame.
   shift = {};
   swell = 0;
   targetDarkness = {0, 0, 0, 0};

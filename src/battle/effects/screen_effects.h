@@ -45,7 +45,7 @@ private:
   Ref<Engine::SpriteRenderer> shade;
 };
 
-// Shakes the view. The shaking becomes weaker over time.
+// Shakes the view. The shaking fades over time.
 class ShakeEffect final : public EffectComponent {
 public:
   enum class DirectionType { Horizontal, Vertical, Circle };
@@ -86,7 +86,7 @@ public:
 class ScreenAnchor final : public EffectComponent {
 public:
   Vector2 At = {0.5f, 0.5f};  // (0, 0) is the lower left, (1, 1) the upper right.
-  float Size = 10;            // The height of the view for which the object was made.
+  float Size = 10;            // The view height that the object was designed for.
   FIELDS(At, Size)
   void Update(BaseEffect& effect, float elapsed) override;
 };

@@ -4,7 +4,7 @@
 
 namespace App::Vis {
 
-// Introduces a unit when it fights for the first time, if its prototype has an "intro" entry: the camera moves in for a
+// Introduces a unit the first time it fights, if its prototype has an "intro" entry: the camera moves in for a
 // close-up, and the battle pauses or slows down. If something more important is going on, the introduction is postponed
 // until the unit's next arrival.
 class UnitIntroCSEffect final : public EffectComponent {
@@ -13,7 +13,8 @@ public:
   float AnimatedIntroTimeOffset = 1.2f;  // When the camera moves. By then, the unit has taken its first steps.
   float SlowDownTimeOffset = 1.2f;       // When the battle pauses or slows down.
   float SlowUpTimeOffset = 0;  // When the battle returns to its normal speed. 0 means at the end of the close-up.
-  // If true, the offset is measured in the unit's animation time, which stops or slows down with its animations.
+  // If true, the corresponding offset is measured in the unit's animation time, which stops or slows down with its
+  // animations.
   bool AnimatedIntroRelative = false, SlowDownTimeOffsetRelative = false, SlowUpTimeOffsetRelative = false;
   float SlowDownCoef = 0;  // The speed of the battle during the introduction. 0 pauses it.
   bool PlayerOnly = true;  // Skips the opponent's units.

@@ -37,8 +37,8 @@ void BattleButtonController::Init(const Param& param) {
     Engine::Run(factory, factory->GetCardPortrait(card.ImageName, card.Stars, showPortrait, View->ImgUnitIcon,
                                                   /*isSquare*/ true));
   }
-  // `dragThreshold` is the upper edge of the hand's area, as a fraction of the screen height. It's where the lane
-  // begins, so that cards can be dropped even close to a unit's feet. `tapThreshold` is a squared distance.
+  // `dragThreshold` is the upper edge of the hand's area, as a fraction of the screen height. It's set to where the
+  // lane begins, so that cards can be dropped even close to a unit's feet. `tapThreshold` is a squared distance.
   constexpr float dragThreshold = 0.22f, tapThreshold = 3;
   InitButton(param, dragThreshold, tapThreshold);
 }
@@ -54,7 +54,7 @@ void BattleButtonController::InitButton(const Param& param, float dragThreshold,
   SetToInActiveMode(false);
   SetCancelAction({});
   const Ref<Usr::User>& user = Game().User;
-  // Only this experiment uses the particles.
+  // The particles are only used in this experiment.
   if (!user || !user->HasFeature(Experimentation::ABEnergyPresets)) View->CooldownParticles = nullptr;
   Owner()->GetOrAdd<BattleButtonDrag>()->Init(dragThreshold, tapThreshold);
 }
@@ -97,8 +97,8 @@ void BattleButtonController::AimEarlyChoice(Vector2 fieldPosition) {
 }
 
 // Returns the charge to display, from 0 to 1. The tutorial can delay a card by giving it a negative charge. In that
-// case, the displayed charge rises linearly from 0 during the whole delay. With random decks, cards recharge quickly,
-// so the displayed charge also takes missing energy into account.
+// case, the displayed charge rises linearly from 0 over the whole delay. With random decks, cards recharge quickly, so
+// the displayed charge also takes missing energy into account.
 float BattleButtonController::UpdateDisplayedCharge() {
   const Battle::BattleUiButtonModel& card = *Params.BattleButton;
   float charge = card.ChargeState();
@@ -166,7 +166,7 @@ void BattleButtonController::SetCancelAction(std::function<void()> newAction) {
     auto isBesideCard = [self = Ref<BattleButtonController>(this)](Vector2 pixel) {
       return !self || !self->ContainsPixel(pixel);
     };
-    // Both times are equal, so that further taps don't extend the half second.
+    // Both durations are equal, so that further taps don't extend the half second.
     constexpr float ignoredSeconds = 0.5f, requiredPause = ignoredSeconds;
     Engine::Input.DebounceTaps(ignoredSeconds, requiredPause, isBesideCard);
   }

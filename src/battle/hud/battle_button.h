@@ -11,7 +11,7 @@
 
 namespace App::Ui {
 
-// The HUD button for a card or skill. Displays its state in the simulation, and raises UseAction when it is used.
+// The HUD button for a card or skill. Reflects its state in the simulation, and raises UseAction when it is used.
 class BattleButtonController : public Lib::Ui::Controller, public Engine::PressTarget {
 public:
   static constexpr int Next = -1, Skill = 99;
@@ -58,11 +58,12 @@ private:
   bool ContainsPixel(Vector2 pixel) const;
   float UpdateDisplayedCharge();
   float energyValue = 0;
-  float lowestCharge = 0;  // The negative charge that the tutorial has set to delay the card, or 0.
-  // When a tap on a card that was far from ready expires, in battle time. `never` if there is no such tap.
+  float lowestCharge = 0;  // The negative charge set by the tutorial to delay the card, or 0.
+  // The battle time, in milliseconds, at which a tap on a card that was far from ready expires. `never` if there is no
+  // such tap.
   static constexpr int never = std::numeric_limits<int>::max();
   int rejectionEndTime = never;
-  // Where the player has touched the battlefield since this card became the early choice.
+  // The last point touched on the battlefield since this card became the early choice.
   std::optional<Vector2> earlyTarget;
 };
 

@@ -56,7 +56,7 @@ void BattleButtonDrag::Frame() {
   bool isRecharging = card->Params.BattleButton->ChargeState() < 1;
   if (isDragging && (isOver || isRecharging)) UnDrag();
   if (isOver) drag->SetEnabled(false);
-  if (cancelNext && card->CancelAction) {  // The player has dragged the spell back to the hand.
+  if (cancelNext && card->CancelAction) {  // The player dragged the spell back to the hand.
     cancelNext = false;
     std::function<void()> cancel = card->CancelAction;  // Copied, because cancelling resets CancelAction.
     cancel();
@@ -69,8 +69,8 @@ void BattleButtonDrag::EnableDrag(bool enable) {
   drag->SetEnabled(enable);
 }
 
-// Returns true while the touch is short enough for a tap. Limits both the number of movement events and the time,
-// because a resting finger doesn't cause any events.
+// Returns true while the touch is still short enough to be a tap. Checks both the number of movement events and the
+// time, because a resting finger doesn't generate any events.
 bool BattleButtonDrag::CanStillBeTap() const {
   return framesFromTap < tapFrames && Engine::Time.UnscaledNow - dragStartTime < tapSeconds;
 }
@@ -121,7 +121,7 @@ void BattleButtonDrag::DragAction(DragComponent&, const PointerEvent& event) {
   // finger.
   tapRegister = tapRegister || hasMovedAway || !CanStillBeTap();
   if (tapRegister) {
-    float height = std::max(GetRelativeHeight(event), 0.001f);  // Prevents a division by 0.
+    float height = std::max(GetRelativeHeight(event), 0.001f);  // Avoids a division by zero.
     float dragScale = std::clamp(dragThreshold * MaxDragScale / height, MinDragScale, MaxDragScale);
     Owner()->SetLocalScale(initialScale * dragScale);
     card->View->SetDragOffset({});

@@ -13,7 +13,7 @@ class BattleButtonController;
 
 // Lets the player drag a card onto the battlefield. Most units are summoned when their card is dropped there or tapped.
 // Spells and units that need a position are aimed: a ring on the lane shows their range, and they are used where the
-// card is dropped. Dragging the card back to the hand cancels them, but a mere tap leaves them waiting to be aimed.
+// card is dropped. Dragging the card back to the hand cancels them. If the card is only tapped, they wait to be aimed.
 class BattleButtonDrag final : public Engine::Component {
 public:
   void Init(float dragThreshold, float tapThreshold);
@@ -37,8 +37,8 @@ private:
   Engine::Coroutine DelayDrop(Engine::PointerEvent event);
   Ref<Engine::Camera> GetFieldCamera() const;
 
-  // A touch is no longer a tap when it reaches one of these limits. From then on, the card follows the finger, even if
-  // the finger has hardly moved.
+  // A touch stops counting as a tap once it reaches either of these limits. From then on, the card follows the finger,
+  // even if the finger has hardly moved.
   static constexpr int tapFrames = 10;
   static constexpr double tapSeconds = 2 / 3.;
   // The boundary between the hand and the battlefield, as a fraction of the screen height. Dragged cards are only
@@ -59,7 +59,7 @@ private:
   double dragStartTime = 0;
   bool tapRegister = false;  // True once the touch is no longer a tap, so the card follows the finger.
   bool isDragging = false;
-  bool cancelNext = false;  // The spell will be cancelled in the next frame.
+  bool cancelNext = false;  // The spell will be cancelled next frame.
 };
 
 }  // namespace App::Ui

@@ -158,7 +158,7 @@ void BattleButtonView::AnimateFrom(Vector3 position, float scale) {
 }
 
 BattleButtonView::Pose BattleButtonView::TargetPose() const {
-  constexpr float pressedLift = 1.9f, pressedScale = 1.07f;  // Relative to a card that isn't touched.
+  constexpr float pressedLift = 1.9f, pressedScale = 1.07f;  // Relative to a card that isn't being touched.
   constexpr float wiggleSpeed = 45, wiggleWidth = 55;
   Pose target{.Position = dragOffset};
   bool isHeld = isPressed || IsChosen;
@@ -200,7 +200,7 @@ void BattleButtonView::Frame() {
 void BattleButtonView::ApplyPose(const Pose& appliedPose) {
   Engine::Object& card = *Button->Owner();
   card.SetLocalPosition(appliedPose.Position);
-  card.SetLocalScale(std::max(0.f, appliedPose.Scale));  // Not negative, even if the spring overshoots.
+  card.SetLocalScale(std::max(0.f, appliedPose.Scale));  // Prevents a negative scale if the spring overshoots.
   card.SetLocalRotation(appliedPose.Rotation);
 }
 

@@ -29,7 +29,7 @@ public:
   Ref<Engine::Label> LblRechargeTime;   // The remaining seconds. Part of Recharge.
   Ref<Engine::Object> InactiveOverlay;  // Shown while another spell is waiting to be aimed, and on locked cards.
   Ref<Engine::Object> ShieldWall;       // Shown on cards with the "Shield Wall" perk.
-  // Shown while the card is recharging although the energy is full. Only used with the ABEnergyPresets feature.
+  // Shown while the energy is full but the card itself is still recharging. Only used with the ABEnergyPresets feature.
   Ref<Engine::Object> CooldownParticles;
   std::vector<Ref<Engine::Image>> ImagesForGrayScale, ImagesToTransparence;  // Greyed out or faded if unplayable.
   Ref<Engine::Object> UseEffect;                                             // Shown where the card is played.
@@ -64,7 +64,7 @@ public:
 
   void PlayPressAnimation();
   void CreatePressParticle(Vector3 position);  // In the canvas's world coordinates.
-  void PlayRejectAnimation();                  // Shakes the card to show that it can't be played now.
+  void PlayRejectAnimation();                  // Shakes the card to show that it can't be played right now.
 
   // Animates the card from this position and scale back to its slot.
   void AnimateFrom(Vector3 position, float scale);

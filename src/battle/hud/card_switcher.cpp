@@ -39,9 +39,9 @@ CardSwitcher::Card CardSwitcher::GetPreviewCard() const {
   return NextUnitSlot->Child(0)->Get<BattleButtonController>();
 }
 
-// Puts the next card into the preview slot, after the previous preview card has moved into the slot of the used card.
-// If cards are played quickly, several of these coroutines run at the same time. In that case, the later one finishes
-// the work of the earlier one.
+// Puts the next card into the preview slot, after the previous preview card has moved into the used card's slot. If
+// cards are played quickly, several of these coroutines run at the same time. In that case, the later one finishes the
+// earlier one's work.
 Engine::Coroutine CardSwitcher::SetNextCard(Model nextModel, Model usedModel) {
   if (!cardsNeedToBePlaced.empty()) {
     Model previousModel = cardsNeedToBePlaced.front();

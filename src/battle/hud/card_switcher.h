@@ -20,7 +20,7 @@ public:
   RequiredRef<Engine::Object> NextUnitSlot;
   float SwitchAnimTime = 0.2f;  // How long the next card takes to slide into the hand, in seconds.
   float AlphaAnimTime = 0.2f;   // How long the played card takes to fade out before that, in seconds.
-  // The movement and the size of the next card during SwitchAnimTime. The movement overshoots a little.
+  // The next card's movement and size during SwitchAnimTime. The movement overshoots a little.
   Engine::Curve AnimCurve = {{{0, 0, 4.70158f, 4.70158f}, {1, 1}}};
   Engine::Curve ScaleCurve = {{{0, 0, 3, 3}, {1, 1}}};
   FIELDS(NextUnitSlot, SwitchAnimTime, AlphaAnimTime, AnimCurve, ScaleCurve)
@@ -55,7 +55,7 @@ private:
   std::vector<Card> buttons;
   int freeSlotIndex = -1;  // The slot that the preview card came from. The next card that is played moves there.
   Card lastClickedCard;
-  // Next cards that the simulation has announced, but that haven't reached the preview slot yet.
+  // Next cards announced by the simulation that haven't reached the preview slot yet.
   std::deque<Model> cardsNeedToBePlaced;
   std::vector<AnimatedUseCard> animatedUsedCards;
 };

@@ -43,15 +43,15 @@ void CrownController::OnCrownChanged(CombatSide side, int amount, bool flippedSi
   if (side == CombatSide::Neutral) return;
   bool wonByEnemy = (side == CombatSide::Enemy) != flippedSides;
   int& shownCrowns = wonByEnemy ? enemyCrowns : playerCrowns;
-  // The last crown ends the battle, which has its own sound.
+  // The last crown ends the battle, and that has a sound of its own.
   bool isLast = size_t(amount) >= (wonByEnemy ? EnemySlots : PlayerSlots)->Crowns.size();
   if (shownCrowns < amount && !isLast)
     Vis::SoundHandler::PlayFanfare(wonByEnemy ? "Audio/Sfx/Battle/CrownLost" : "Audio/Sfx/Battle/CrownWon");
   while (shownCrowns < amount) OnCrownReceived(wonByEnemy, ++shownCrowns);
 }
 
-// Shows the new crown flying from the summoner who has lost it to the crowns of the side that has won it. `crownNumber`
-// is 1-based.
+// Shows the new crown flying from the summoner who lost it to the crowns of the side that won it. `crownNumber` is
+// 1-based.
 void CrownController::OnCrownReceived(bool wonByEnemy, int crownNumber) {
   const auto& start = wonByEnemy ? PlayerCrownStart : EnemyCrownStart;
   Ref<Engine::Object> animation = Engine::Instantiate(CrownBigStatusPrefab, start);

@@ -9,7 +9,7 @@
 
 namespace App::Ui {
 
-// The crowns of one side. They are dark until they are won.
+// One side's crowns. They stay dark until they are won.
 class CrownStatusSlots final : public Engine::Component {
 public:
   std::vector<Ref<Engine::Object>> Crowns, Effects;  // Each effect makes the crown with the same index shine.
@@ -20,8 +20,8 @@ public:
   Ref<Engine::Object> GetCrownTransform(int crown) const { return Crowns.at(size_t(crown - 1))->Parent(); }
 };
 
-// The animation of a new crown: it flies from the summoner who has lost it to the crowns of the other side, and lights
-// one up. Crowns that the player wins are larger and have rays.
+// Animates a newly won crown: it flies from the summoner who lost it to the other side's crowns, and lights one up.
+// Crowns won by the player are larger and have rays.
 class CrownReceiveAnimation final : public Engine::Component {
 public:
   RequiredRef<Vis::CustomParticlePool> ParticlePoolPlayer, ParticlePoolEnemy;

@@ -65,7 +65,7 @@ void NewEnergyBar::Frame() {
   int fullSegments = int(std::floor(chargedSegments));
   ChargeProgress(filledShare);
 
-  bool isFirstFrame = lastActiveSegments < 0;  // The initial energy isn't announced.
+  bool isFirstFrame = lastActiveSegments < 0;  // No sound or bump for the initial energy.
   bool isFull = filledShare >= 1;
   if (isFull != glowing) {
     glowing = isFull;

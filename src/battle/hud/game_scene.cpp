@@ -171,7 +171,7 @@ void GameSceneController::AddCards() {
   size_t skillCount = 0;
   for (size_t i = 0; i < cards.size(); ++i) {
     buttons.push_back(AddCard(*playerModel, i, copies[i]));
-    // Place the skill beside its card or, if the cards change their positions, in the next free slot.
+    // Place the skill beside its card or, if the cards change places, in the next free slot.
     if (Ref<UnitSkillButtonController> skill = UnitSkills->AddSkill(*buttons[i], CardSwitcher ? skillCount : i)) {
       skill->UseAction.Add<&GameSceneController::OnUnitUse>(this);
       skillCount++;
@@ -196,7 +196,7 @@ void GameSceneController::ConnectEnergyBar(NewEnergyBar& bar, const Battle::Batt
   bar.Summoner = &owner;
   auto showEnergy = [this, bar = Ref<NewEnergyBar>(&bar), summoner](Battle::IVisualUnit* receiver, float energy) {
     if (!battle || !bar || !summoner || receiver != summoner.Get()) return;
-    // The battlefield and the HUD have separate cameras. If the summoner isn't in view, start at the screen's edge.
+    // The battlefield and the HUD have separate cameras. If the summoner is off-screen, start at the screen edge.
     Ref<Engine::Camera> fieldCamera = battle->BattleVisual()->Context.Env->BattleCamera->Main();
     Ref<Engine::Camera> hudCamera = UiManager::Current()->SceneCanvas->Camera;
     Vector2 start = fieldCamera->ToViewport(summoner->Center()->Position());
@@ -290,7 +290,7 @@ void GameSceneController::HideSpellCancel() {
   UnitSkills->HideSpellCancel();
 }
 
-// ---------- Pauses and the end
+// ---------- Pausing and the end of the battle
 
 void GameSceneController::SetUpPause() {
   // Battles between two people have no pause button.
@@ -301,7 +301,7 @@ void GameSceneController::SetUpPause() {
 }
 
 void GameSceneController::OnPauseClick() {
-  if (!isShown) return;  // A cut scene is running.
+  if (!isShown) return;  // A cut scene is playing.
   // If the menu can't be opened, for example because it is still closing, don't pause: nothing would resume the battle.
   if (!UiManager::Current()->WindowManager.CanOpenWindow(PauseMenu)) return;
   if (battle->BattleMode() != BattleModes::Sync) {  // A real-time match continues behind the menu.

@@ -20,7 +20,7 @@ namespace App::Ui {
 // The visible parts of a battle's HUD, such as the card slots and the pause button.
 class GameSceneView : public Lib::Ui::UiSceneView {
 public:
-  std::vector<Ref<Engine::Object>> UnitSlots;  // One for each card of a full deck.
+  std::vector<Ref<Engine::Object>> UnitSlots;  // One for each card in a full deck.
   Ref<Engine::Object> PnlUnits;
   Ref<Engine::Object> NextSlot;
   Ref<Lib::Ui::Comp::CButton> BtnPause;

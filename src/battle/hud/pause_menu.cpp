@@ -71,7 +71,7 @@ void PauseMenuController::Quit() {
   if (!session) return;
   std::shared_ptr<Vis::PreBattleModel> battle = session->BattleParams();
   if (!battle->EventId.empty()) {  // In live events, the points scored so far still count.
-    // The battle has to continue, because players still see its end and the result.
+    // Resume the battle, because players still see how it ends, and then the result.
     session->Resume();
     return session->QuitEventBattle();
   }

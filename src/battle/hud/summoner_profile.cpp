@@ -33,7 +33,7 @@ void SummonerProfile::SetHP(float health) {
     startTime = Time.Now;
     startSizeX = FillYellowImgTr->SizeDelta().x;
   } else {
-    // The second bar is still animating an earlier change, so extend the animation. If the bar hasn't started to move
+    // The yellow bar is still animating an earlier change, so extend the animation. If the bar hasn't started to move
     // yet, this has no effect, because Frame overwrites both values when it does.
     totalTime += std::abs(BarWidth() - endSizeX) * SecondsPerUnit;
     endSizeX = BarWidth();
@@ -50,7 +50,7 @@ void SummonerProfile::Frame() {
   if (trailState == TrailState::Moving) UpdateTrailingBar();
 }
 
-// Shrinks the second bar, which still shows the health that was just lost, to the width of the first one.
+// Shrinks the yellow bar, which still shows the health that was just lost, to the width of the health bar.
 void SummonerProfile::UpdateTrailingBar() {
   float remainingShare = totalTime > 0 ? std::clamp(1 - (float(Time.Now - startTime) / totalTime), 0.f, 1.f) : 0;
   FillYellowImgTr->SetWidth(BarWidth() + (remainingShare * (startSizeX - endSizeX)));

@@ -33,7 +33,7 @@ void SyncPvpController::OnDisconnected() { Leave("STR_CONNECTION_PROBLEM", "STR_
 
 // Informs the player that the match was cancelled. If a player leaves, the server cancels the match and counts it as a
 // victory for the other player. There is no winner if this happens in the first few seconds, or if the server can't
-// determine who has won.
+// determine who won.
 void SyncPvpController::OnCanceled(const std::string& msgId) {
   if (msgId == "STR_PVP_SYNC_CANCEL") Leave("", hasWinner ? "STR_PVP_OPPONENT_LEFT" : msgId);
   else Leave("STR_CONNECTION_PROBLEM", msgId);
@@ -43,7 +43,7 @@ void SyncPvpController::Leave(const std::string& titleId, const std::string& tex
   if (std::exchange(isLeaving, true)) return;  // This is called again when the connection of a cancelled match closes.
   battleSession->Pause(/*logicOnly*/ false);
   Game().Session->PvpServerConnection.Disconnect();  // Otherwise, the opponent would continue alone.
-  // Close the pause menu, which may be open if the player was away: there is no match left to quit.
+  // Close the pause menu, because there is no match left to quit. It may have opened while the player was away.
   Game().WindowManager->CloseWindow(PauseMenu, /*immediately*/ true);
   auto quitBattle = [session = battleSession] {
     Game().Session->PvpServerConnection.ClearAllHandlers();

@@ -13,8 +13,9 @@ class Visual;
 
 namespace App::Ui {
 
-// Lets the player tease the opponent in a real-time match. A taunt is either a text key, such as "STR_TAUNT_HELLO", or
-// the name of an emoticon, which is a template in Prefabs/Battle/Taunts. Both players see it above the summoner.
+// Lets the player taunt the opponent in a real-time match. A taunt is either a text key, such as "STR_TAUNT_HELLO", or
+// the name of an emoticon, which is a template in Prefabs/Battle/Taunts. Both players see it above the sender's
+// summoner.
 class TauntController final : public Engine::Component {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnTaunt;

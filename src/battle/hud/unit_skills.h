@@ -17,7 +17,7 @@ private:
   void TriggerAnimation(const char* trigger);
 };
 
-// The button for the skill of a card's units. The skill is aimed like a spell, unless it chooses its own target
+// The skill button for a card's units. The skill is aimed like a spell, unless it chooses its own target
 // (EffectStats::Autoaim).
 class UnitSkillButtonController final : public BattleButtonController {
 public:

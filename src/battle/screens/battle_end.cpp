@@ -76,8 +76,8 @@ std::string GetSummonerName(const std::string& id) {
   return summoner ? Lib::Ui::Translate(summoner->Name) : "";
 }
 
-// Sets the name and appearance of the opponent, who is either another player or the enemy of a mission. In both cases,
-// the opponent's name can be the ID of an enemy summoner, and is then replaced with the summoner's name.
+// Sets the opponent's name and appearance. The opponent is either another player or the enemy of a mission. In both
+// cases, the name can be the ID of an enemy summoner, and is then replaced with the summoner's name.
 void SetOpponent(Ui::PostBattleController::Params& params, const BattleResult& result, const Db::Mission* mission) {
   if (const auto& opponent = GetBattleParams(result).Opponent) {
     std::string nameOrId = opponent->Name.empty() ? opponent->Id : opponent->Name;
@@ -152,7 +152,7 @@ void FinishBattleFlowResolver::ShowPostBattle(const Result& result) {
   OpenWindowOrLobby(Window::PostBattleWindow(), std::move(params), *result);
 }
 
-// ---------- What follows the result
+// ---------- After the result window
 
 void FinishBattleFlowResolver::ClassicContinue(const Result& result) {
   if (LeaveUnconfirmedBattle(*result)) return;

@@ -22,7 +22,7 @@ using Net::Api::FinishMissionResponse;
 using Net::Api::FinishPvpMissionResponse;
 namespace Key = Ui::KvUiConfig::DataKey;
 
-// Each overload stores the data that only this type of response contains.
+// Each overload stores the data that is specific to its type of response.
 static void StoreDetails(const FinishMissionResponse&, PostBattleModel&) {}
 static void StoreDetails(const FinishPvpMissionResponse& reply, PostBattleModel& battle) {
   if (!battle.PlayerWon) return;

@@ -12,7 +12,7 @@ float DifficultyMeterWidget::GetRotation(int playerPower, int enemyPower) {
   constexpr float maxLead = 0.75f;
   auto [weaker, stronger] = std::minmax({playerPower, enemyPower});
   float lead = weaker > 0 ? std::min(maxLead, float(stronger) / float(weaker) - 1) : maxLead;
-  constexpr float fieldWidth = 16.5f;  // The width in degrees of each of the four fields on the dial.
+  constexpr float fieldWidth = 16.5f;  // The width of each of the dial's four fields, in degrees.
   constexpr float fieldsPerLead = 2;   // Without maxLead, twice the power would move the needle by two fields.
   float rotation = fieldsPerLead * fieldWidth * lead;
   return playerPower > enemyPower ? rotation : -rotation;

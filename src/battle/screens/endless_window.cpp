@@ -51,7 +51,7 @@ void WinEndlessController::Init(const std::any& param) {
   Engine::Run(this, ShowRewards());
 }
 
-// Prepares the bar, which starts with the experience from before the battle. The profile already contains the new
+// Prepares the experience bar, which starts at the value from before the battle. The profile already contains the new
 // experience.
 void WinEndlessController::SetXpBar(int gainedXp) {
   const Usr::User& player = Player();

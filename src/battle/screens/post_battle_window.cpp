@@ -39,7 +39,7 @@ void ScoreItem::SetTitle(const std::string& text) {
 
 void ScoreItem::ShowOutcome(bool hasWon) {
   Ref<Engine::Animator> body = Summoner->FigureSlot->SpriteAnimator();
-  if (body) body->Play(hasWon ? "Summon" : "Dazed");  // The summoning gesture also serves as cheering.
+  if (body) body->Play(hasWon ? "Summon" : "Dazed");  // The summoning gesture doubles as cheering.
   SetFaceExpression(body, hasWon ? Vis::Face::Happy : Vis::Face::Beaten);
   Dazed->SetActive(!hasWon);
 }
@@ -190,7 +190,8 @@ bool PostBattleController::IsPveBattle() const {
 Engine::Coroutine PostBattleController::StartAnimatedIntro() {
   const Vis::BattleResult& result = *param.BattleResult;
   int playerCrowns = result.PlayerCrowns, enemyCrowns = result.EnemyCrowns;
-  // The crowns are those of the left and the right summoner. With FlippedSides, the player is the one on the right.
+  // PlayerCrowns belongs to the left summoner, EnemyCrowns to the right one. With FlippedSides, the player is on the
+  // right.
   if (result.PostBattleModel->BattleRecord.FlippedSides) std::swap(playerCrowns, enemyCrowns);
   co_await Engine::Seconds(InitialDelay);
   view->MainAnimator->Speed = 1;
@@ -200,7 +201,7 @@ Engine::Coroutine PostBattleController::StartAnimatedIntro() {
   auto showCrowns = [this](const Ref<ScoreItem>& side, int crowns) {
     return Engine::Run(side, side->SetCrownsWithAnimation(crowns, CrownsDelay, HasWon()));
   };
-  // The winner's crowns appear first. After a draw, those of both sides appear at the same time.
+  // The winner's crowns appear first. After a draw, both sides' crowns appear at the same time.
   bool isDraw = result.Status == ResultStatus::Draw;
   Engine::CoroutineHandle winnerCrowns = showCrowns(Winner(), HasWon() ? playerCrowns : enemyCrowns);
   if (!isDraw) {
@@ -227,8 +228,8 @@ Engine::Coroutine PostBattleController::Cheer() {
       if (body) body->Play("Summon");
       SetFaceExpression(body, Vis::Face::Happy);
     }
-    // Each round takes the same time no matter how many units cheer, so that the winning summoner keeps the same
-    // rhythm.
+    // Each round takes the same amount of time no matter how many units cheer, so that the winning summoner keeps a
+    // steady rhythm.
     co_await Engine::Seconds(pauseDuration + jumpInterval * float(maxUnits - cheeringUnits.size()));
   }
 }

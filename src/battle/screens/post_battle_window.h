@@ -76,12 +76,12 @@ public:
     std::string EnemyName = "Enemy";
     bool HasCrowns = false;  // True if the battle counted crowns.
     std::function<void()> ContinueAction, RematchAction;
-    Rewards RewardItems;  // Only set by the window's sample. After a battle, the next window shows the rewards.
+    Rewards RewardItems;  // Only set in WindowSamples. After a battle, the next window shows the rewards.
   };
 
   RequiredRef<ScoreItem> PlayerScoreItem, EnemyScoreItem;
   RequiredRef<Engine::Object> RewardItemPrefab;               // The template of a PostBattleRewardItem.
-  float InitialDelay = 0.1f, AfterMainAnimationDelay = 0.2f;  // These delays are in seconds.
+  float InitialDelay = 0.1f, AfterMainAnimationDelay = 0.2f;  // All delays are in seconds.
   float CrownsDelay = 0.2f, PlayerEnemyCrownsDelay = 0.3f;
   float WinnerLabelDelay = 0.1f, WinneFXDelay = 0.3f;
   FIELDS_WITH_BASE(WindowController, PlayerScoreItem, EnemyScoreItem, RewardItemPrefab, InitialDelay,
@@ -106,7 +106,7 @@ private:
 
   Params param;
   Ref<PostBattleView> view;
-  std::vector<Ref<CardSpriteLoader>> cheeringUnits;  // Units that cheer beside the player's summoner.
+  std::vector<Ref<CardSpriteLoader>> cheeringUnits;  // The units cheering beside the player's summoner.
 };
 
 }  // namespace App::Ui

@@ -50,7 +50,7 @@ void RegisterBattleScreens(Engine::World& world) {
       Ui::PostBattleController::Params params;
       params.BattleResult = SampleResult();
       params.EnemyCustomization.BodyId = params.EnemyName = "Rocko";
-      bool allSlotsFull = std::string_view(window) == "PostBattleWindowNoEggs";  // Shows both variants of the chest.
+      bool allSlotsFull = std::string_view(window) == "PostBattleWindowNoEggs";  // Each window shows one chest variant.
       params.RewardItems = {.ChestType = "golden", .AllSlotsFull = allSlotsFull, .Coins = 340};
       params.ContinueAction =
           params.RematchAction = [window] { Lib::Ui::UiManager::Current()->WindowManager.CloseWindow(window); };

@@ -48,7 +48,7 @@ void LaunchForSyncPvP(const Net::PvpServer::Data::SyncPvpBattle& match, bool isP
 void Rematch(const Vis::PostBattleModel& lost) {
   if (lost.InputBattleParams->Mode != Battle::BattleModes::Pvp)
     return LaunchForPveBattle(lost.InputBattleParams->MissionId);
-  std::string missionId = lost.BattleRecord.BattleId;  // On the map, the ID of a battle is that of its mission.
+  std::string missionId = lost.BattleRecord.BattleId;  // On the map, a battle's ID is that of its mission.
   auto openWindow = [missionId](const auto& reply) { LaunchForMapPvpBattle(missionId, reply); };
   Player().Actions->Battles->GetPvpCandidate("Map", /*refresh*/ false, missionId, /*map*/ true, /*adWatched*/ false,
                                              WithInputLock(openWindow));

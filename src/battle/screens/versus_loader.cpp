@@ -93,8 +93,8 @@ std::string VersusWindowDataLoader::GetEnemyName(const std::string& name) const 
   return TextUtils::GetSummonerName(Player().Data, name);
 }
 
-// Shows the chapter and the number of the mission. Camps have no number, and live events show their own name instead of
-// the chapter.
+// Shows the mission's chapter and number. Camps have no number, and live events show their own name instead of the
+// chapter.
 void VersusWindowDataLoader::ShowTitle(const Db::Mission& mission) {
   constexpr int missionsPerTier = 10;
   std::string title = fmt::format("{} {}", Translate("STR_MAP_CHAPTER"), mission.League);

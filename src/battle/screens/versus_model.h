@@ -11,7 +11,7 @@
 
 namespace App::Ui {
 
-// The parameter of the versus window. Describes the battle that is about to start.
+// Passed to the versus window. Describes the battle that is about to start.
 struct VersusScreenModel {
   int Seed = -1;               // The seed of a real-time match. In other battles it is -1, which means a random seed.
   bool IsPvp = false;          // The opponent is another player.
@@ -20,7 +20,7 @@ struct VersusScreenModel {
   bool AutomaticBattleStart = false;
   bool SyncPvp = false;  // A real-time match.
   std::string Arena;     // "Map", "arena" or "Event". Empty in the campaign.
-  std::string EventId;   // Only set in battles of live events.
+  std::string EventId;   // Only set for live event battles.
   std::string MissionId;
   std::string MissionTemplate;  // This and EnvSetup are only set in real-time matches.
   std::optional<Db::MissionEnvSetup> EnvSetup;
@@ -38,7 +38,7 @@ struct VersusScreenModel {
 
 namespace App::Vis::PreBattleModels {
 
-// Creates the battle that the versus window shows. Usually, the server's response adds the environment later.
+// Creates the battle that the versus window shows. The environment is usually added later, from the server's response.
 std::shared_ptr<PreBattleModel> CreateFromVersusScreenModel(const Ui::VersusScreenModel& versus, const Db::Data& data);
 // Creates a battle against the enemy of a mission, for battles that start without the versus window.
 std::shared_ptr<PreBattleModel> CreateForPve(std::string missionId);

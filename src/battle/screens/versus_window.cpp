@@ -55,7 +55,7 @@ void VersusWindowController::Created() {
   view->PreviousTeamButton->Clicked.Add(this, [this] { OnSwitchTeamClick(/*next*/ false); });
   view->BtnBack->Clicked.Add(this, [this] {
     Context->WindowManager->CloseWindow(Name());
-    view->BattleButton->SetEnabled(false);  // So that no battle starts while the window closes.
+    view->BattleButton->SetEnabled(false);  // Prevents a battle from starting while the window is closing.
   });
   view->OpenStart.Add<&VersusWindowController::OnOpenStarted>(this);
   view->CloseFinished.Add<&VersusWindowController::OnCloseFinished>(this);
@@ -68,7 +68,7 @@ void VersusWindowController::Init(const std::any& param) {
   startingAnimFinished = hasMatchEnded = isBattleLoading = false;
   battleSession = nullptr;
   CurrentTeam = Player().Profile.Cards.CurrentTeam;
-  // The window is reused, so the handler may have been added before.
+  // The window is reused, so the handler may already have been added.
   Player().Events.OnLeveledUp.Remove<&VersusWindowController::OnPlayerLeveledUp>(this);
   Player().Events.OnLeveledUp.Add<&VersusWindowController::OnPlayerLeveledUp>(this);
   view->Reset();
@@ -81,7 +81,7 @@ void VersusWindowController::Init(const std::any& param) {
   EventModelPtr event;
   if (!versusScreenModel.EventId.empty()) event = std::make_shared<EventModel>(versusScreenModel.EventId);
   auto isAvailable = [this, event] {
-    bool hasBegun = inputLock || battleSession;  // In that case the battle continues, even if the event ends.
+    bool hasBegun = inputLock || battleSession;  // Once begun, the battle continues even if the event ends.
     return !event || hasBegun || (event->IsOngoing() && event->GetTimeLeftInSec() > 0);
   };
   CloseWhenExpired(*this, isAvailable, "STR_MISSED_EVENT");
@@ -94,7 +94,7 @@ void VersusWindowController::Refresh(VersusScreenModel newModel) {
   double startTime = Engine::Clock::RealSeconds();
   versusScreenModel = std::move(newModel);
   const VersusScreenModel& model = versusScreenModel;
-  view->BattleButton->SetEnabled(false);  // Enabled when the opponent is visible.
+  view->BattleButton->SetEnabled(false);  // Enabled once the opponent is visible.
   view->TeamManagementBtn->SetEnabled(false);
   view->BattleText->SetText(Translate("STR_VERSUS_FIGHT_BUTTON"));
   // On the map and in live events, the opponent's name can be the ID of an enemy summoner.
@@ -213,7 +213,7 @@ void VersusWindowController::SaveTeam(std::function<void()> onSaved) {
   Player().Actions->Cards->UpdateTeam(/*teams*/ {}, CurrentTeam, WithQuietInputLock(onUpdated, InputLockName));
 }
 
-// Returns to the screen that offered the battle, and reopens the window of the battle or live event.
+// Returns to the screen that offered the battle, and reopens the live event's window, the versus window or both.
 static Engine::Coroutine ReturnToBattle(Ref<Lib::Ui::MainFrameController> mainFrame, std::string section,
                                         VersusScreenModel model) {
   Lib::Ui::WindowManager& windows = UiManager::Current()->WindowManager;
@@ -250,7 +250,7 @@ static std::function<void()> MakeReturnAction(const VersusScreenModel& model) {
 
 std::function<void()> VersusWindowController::ReturnAction() {
   std::function<void()> returnAction = MakeReturnAction(versusScreenModel);
-  if (returnAction) SaveTeam([] {});  // After the return, the window shows the saved team.
+  if (returnAction) SaveTeam([] {});  // When the player returns, the window shows the saved team.
   return returnAction;
 }
 
@@ -330,7 +330,7 @@ void VersusWindowController::OnStartBattle() {
     }
   }
   view->SwitchFightButtonToLoading();
-  // Close the windows from which the player may have come. They are still open behind this one.
+  // Close the windows the player may have come from. They are still open behind this one.
   for (const std::string& window :
        {std::string(Windows::LoseWindow), Windows::PostBattleWindow(), std::string(Windows::ArenaWindow)})
     Context->WindowManager->CloseWindow(window, /*immediately*/ true);
@@ -375,7 +375,7 @@ void VersusWindowController::OnStartResponse(const Reply& reply, Vis::PreBattleM
   Context->PersistentData->PopAny(Key::PvpMissionId);
   if constexpr (requires { reply.PvpMissionId; })
     Context->PersistentData->PushData(Key::PvpMissionId, std::to_string(reply.PvpMissionId));
-  // If this device doesn't know the mission, its game database is outdated. The restart downloads the current one.
+  // If this device's game database doesn't contain the mission, it's outdated. Restarting downloads the current one.
   if (!battle.MissionTemplate && versusScreenModel.EventId.empty()) return Context->Session->Services.Shell.Restart();
   LoadBattle();
 }
@@ -426,8 +426,8 @@ void VersusWindowController::LeaveMatch() {
   Context->WindowManager->CloseWindow(Name());
 }
 
-// Shows the message, and then leaves the match. If the battle's scene is still being loaded, OnBattleSceneLoaded leaves
-// it afterwards.
+// Shows the message, and then leaves the match. If the battle's scene is still loading, OnBattleSceneLoaded leaves the
+// match afterwards.
 void VersusWindowController::EndMatch(const char* messageKey) {
   Connection().ClearAllHandlers();
   inputLock.reset();

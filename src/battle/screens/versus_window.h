@@ -78,7 +78,7 @@ private:
   // Set while the window waits for the server's response or for the battle's scene. If the battle starts automatically,
   // also set during the opening animation.
   std::optional<InputLock> inputLock;
-  bool isBattleLoading = false;  // The battle's scene is being loaded, so the battle can't be left yet.
+  bool isBattleLoading = false;  // The battle's scene is being loaded, so QuitBattle has to wait.
   bool hasMatchEnded = false;
   Subscription battleUpdatedSubscription = {}, disconnectedSubscription = {};
 };

@@ -69,7 +69,7 @@ void WinLoseController::Frame() {
     return;
   }
   inputLock.reset();
-  animEnd = false;  // Otherwise, OnContinue would be called again in every frame while the window closes.
+  animEnd = false;  // Otherwise, OnContinue would be called again every frame while the window is closing.
   if (winLoseParams.OnContinue) winLoseParams.OnContinue();
   Context->WindowManager->CloseWindow(Name());
 }
