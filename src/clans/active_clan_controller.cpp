@@ -43,11 +43,11 @@ void ActiveClanController::RefreshPage(int page) {
   if (page == ClanBookmarkController::Events) EventCntr->Open();
 }
 
-// Loads the clan's current data. If the player is participating in the current clan chest, opens the chest's page.
+// Loads the clan's current data. If the player is participating in the current clan chest, opens the chest page.
 void ActiveClanController::Refresh() {
   isClosed = false;
   ClanCntr->Init(clanKey);
-  const Net::Api::Clan* clan = ClanCntr->Clan();  // As of the last response, or null before the first one.
+  const Net::Api::Clan* clan = ClanCntr->Clan();  // As last received from the server. Null before the first response.
   const Lib::Ui::UiContext& context = *ClansContentController->Context;
   bool isChestEnabled = Player().HasFeature(Experimentation::ClanChestEnabled);
   if (isChestEnabled && clan && clan->ClanChest.IsParticipating(context.Session->UserKey()))
@@ -92,7 +92,7 @@ void ActiveClanController::OpenEditWindow() {
       ->Open(*ClansContentController, currentValues);
 }
 
-// Stops updating the chat. Switching to another page of the clan doesn't stop the updates.
+// Stops the chat updates, which continue if the player only switches to another clan page.
 void ActiveClanController::Close() {
   isClosed = true;
   clanChat.StopPolling();

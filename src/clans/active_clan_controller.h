@@ -9,7 +9,7 @@
 
 namespace App::Ui {
 
-// The tabs that switch between the pages of the player's clan.
+// The tabs for switching between the pages of the player's clan.
 class ClanBookmarkController final : public BookmarkController {
 public:
   enum Page { Members, Chat, Leaderboard, Events };
@@ -26,7 +26,7 @@ private:
   int actualPage = 0;
 };
 
-// The player's own clan: its members, the chat, the leaderboard of clans and the clan chest.
+// The player's own clan: its members, the chat, the clan leaderboard and the clan chest.
 class ActiveClanController final : public ClanContentBase {
 public:
   RequiredRef<ClanController> ClanCntr;
@@ -35,7 +35,7 @@ public:
   RequiredRef<ClanEventController> EventCntr;
   RequiredRef<ClanBookmarkController> BookmarksCntr;
   RequiredRef<Lib::Ui::Comp::CButton> LeaveBtn;
-  RequiredRef<Lib::Ui::Comp::CButton> EditBtn;  // Visible to the clan's leader only.
+  RequiredRef<Lib::Ui::Comp::CButton> EditBtn;  // Only visible to the clan leader.
   RequiredRef<Engine::Object> CreateClanWindowPrefab;
   FIELDS(ClanCntr, ChatCntr, LeaderboardCntr, EventCntr, BookmarksCntr, LeaveBtn, EditBtn, CreateClanWindowPrefab)
 

@@ -82,8 +82,8 @@ void ChatCardRequester::OpenCardRequestWindow() {
 
 void ChatCardRequester::RequestCard(const std::string& cardId) {
   EnableRequestCardBtn(false);
-  // Shows how long the player has to wait until the next request. If they don't have to wait, for example because the
-  // server has rejected this request, OnTimeTick enables the button again.
+  // Shows how long the player has to wait before the next request. If they don't have to wait, for example because the
+  // server rejected this request, OnTimeTick enables the button again.
   auto updateButton = IfAlive(this, [this] {
     canRequestCard = false;
     OnTimeTick();

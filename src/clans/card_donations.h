@@ -9,14 +9,15 @@ namespace App::Ui {
 
 class ChatController;
 
-// Tracks the day for the player's daily donation limits. The day starts with the first donation, not at midnight.
+// Tracks the day that the player's daily donation limits apply to. The day starts with the first donation, not at
+// midnight.
 class ChatCardDailyDonation : public Tracked {
 public:
   // Sent once a second until the day is over. The last value is negative.
   ::Event<int64_t /*secondsLeft*/> OnCountdown;
   ::Event<> OnDailyReset;
 
-  static int64_t GetCountdown();  // Returns the seconds until the day ends. Zero or negative if it has ended.
+  static int64_t GetCountdown();  // Returns the number of seconds until the day ends. Zero or negative if it has ended.
   bool IsCountdownRunning() const { return isCountdownRunning; }
   void Init();
   void OnTimeTick();

@@ -71,7 +71,7 @@ void CardRequestController::OnTimeTick() {
   // Epic cards can only be requested shortly before the clan chest ends.
   int64_t epicStartTime = clan.ClanChest.EndTime - Player().Data.Globals.ClanEpicCardRequestDuration * int64_t(1000);
   int64_t millisecondsLeft = epicStartTime - TimeUtils::UnixTimeNowMilliseconds();
-  PnlEpicTimer->SetActive(millisecondsLeft > 0);  // Negative between two clan chests.
+  PnlEpicTimer->SetActive(millisecondsLeft > 0);  // Negative between clan chests.
   LblEpicTimer->SetText(
       Translate("STR_REQUEST_EPIC_LATER", {{"time", TimeUtils::FormatTime(float(millisecondsLeft / 1000))}}));
 }
@@ -105,7 +105,7 @@ void CardRequestController::ShowEpicTimer(bool show) {
   };
   showAmount(LblCommon, "STR_REQUEST_COMMON", "Common");
   showAmount(LblRare, "STR_REQUEST_RARE", "Rare");
-  // LblEpic is visible while epic cards can be requested, LblEpic2 during the countdown until then.
+  // LblEpic is visible while epic cards can be requested, and LblEpic2 during the countdown beforehand.
   showAmount(LblEpic, "STR_REQUEST_EPIC", Epic);
   showAmount(LblEpic2, "STR_REQUEST_EPIC", Epic);
 }

@@ -25,7 +25,7 @@ public:
 
 private:
   void OnTimeTick();
-  void UpdateEpicCards();  // Adds the epic cards when they can be requested, and removes them afterwards.
+  void UpdateEpicCards();  // Adds or removes the epic cards, depending on whether they can be requested.
   void CreateCard(const Usr::Data::CardInfo& info, bool addAsFirst);
   void OnCardSelect(CardController& card);
   void ShowEpicTimer(bool show);

@@ -100,8 +100,8 @@ void ChatController::AddMessage(const ClanChatMessage& message) {
   messages.push_back(row);
 }
 
-// Shows the portrait of the message's sender. Portraits are cached, so that they can still be shown after members have
-// left the clan. Unknown players get a default portrait.
+// Shows the sender's portrait. Portraits are cached so that they can still be shown after members have left the clan.
+// Unknown players get a default portrait.
 void ChatController::ShowPortrait(const ClanChatMessage& message, const Message& row) {
   Ref<UiEnemyIconController> portrait = row.Owner()->FindInChildren<UiEnemyIconController>(Engine::Include::Inactive);
   if (!portrait) return;
@@ -138,8 +138,8 @@ void ChatController::LateFrame() {
   if (ScrollDownBtn->Owner()->IsActiveSelf() != canScrollDown) ScrollDownBtn->Owner()->SetActive(canScrollDown);
 }
 
-// Sends the player's message, which appears with the next update of the chat. Text that the player types before the
-// server has responded stays in the field.
+// Sends the player's message, which appears with the next chat update. Anything the player types before the server
+// responds stays in the field.
 void ChatController::OnSendBtnClick() {
   ChatInputField->StartEditing();  // Keeps the keyboard open for the next message, even after a double tap.
   std::string typedText = ChatInputField->Value();

@@ -9,7 +9,7 @@ namespace App::Ui {
 
 class ClansContentController;
 
-// The clan's chat: messages from members, news about the clan and requests for cards, oldest first.
+// The clan chat: messages from members, clan news and card requests, oldest first.
 class ChatController final : public Engine::Component {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> ChatBtn, RequestCard, ScrollDownBtn;
@@ -37,17 +37,16 @@ public:
   void ConnectToClan(const Net::Api::Clan& newClan);
   void DisconnectFromClan();
   void OnClanInfoLoaded(const Net::Api::Clan& loadedClan) { clan = loadedClan; }
-  // Updates the rows so that they match `chat`. An empty chat leaves the rows as they are.
+  // Updates the rows to match `chat`. If it is empty, the rows are left as they are.
   void SyncWithMessages(const std::vector<Net::Api::ClanChatMessage>& chat);
-  // Updates the displayed number of copies that the player owns in all requests for the card, except in the message
-  // `messageId`.
+  // Shows the player's new number of copies in all requests for the card, except in the message `messageId`.
   void UpdateRequestCards(int messageId, const std::string& cardId, int ownedCards);
   void OpenDonationInfo(const Engine::Object& widget, const std::string& cardRarity, int cardDonationAmount,
                         bool isPlayersRequest);
 
   void OnLanguageChanged() { scrollToLastMessageFlag = true; }  // Texts in another language may need more lines.
 
-  // Sent when a donation has been rejected, for example because other members have already donated all requested cards.
+  // Sent when a donation is rejected, for example because other members have already donated all the requested cards.
   ::Event<> OnDonationRejected;
 
   void Created() override;

@@ -22,8 +22,8 @@ public:
   ::Event<const Net::Api::Clan&> OnConnectedToClan;
   ::Event<> OnDisconnectedFromClan;
 
-  // Downloads the clan's chat and keeps it up to date from now on. If already connected to the clan, downloads its chat
-  // again immediately.
+  // Downloads the clan's chat and keeps it up to date from then on. If already connected to the clan, downloads its
+  // chat again immediately.
   void ConnectToClan(const Net::Api::Clan& clan);
   void DisconnectFromClan();
   void StopPolling();  // Stops updating the chat until ConnectToClan is called again.
@@ -36,8 +36,8 @@ private:
   std::string currentClan;  // The clan's key, or empty if not connected.
   int64_t chatLastUpdatedTimestamp = 0;
   bool hasChanged = false;  // True from when a change is detected until the chat has been downloaded.
-  // When the whole chat was last requested. It is requested every few minutes even without a change, so that other
-  // members see that the player is online.
+  // When the whole chat was last requested. It is requested every few minutes even if nothing has changed, so that
+  // other members see that the player is online.
   double lastRequestTime = 0;
   Engine::CoroutineHandle polling;
 };

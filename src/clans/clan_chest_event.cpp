@@ -121,7 +121,7 @@ void ClanChestEventController::OnClaimClick() {
     if (response.Reward) UiMessageBox::OpenNewChestWindow(*response.Reward, "clan", /*chestStars*/ 1, params);
     else closeEvent();
   };
-  const auto& onOutdated = closeEvent;  // Called if the chest isn't available any more.
+  const auto& onOutdated = closeEvent;  // Called if the chest is no longer available.
   Player().Actions->Clans->ClaimClanChest({WithInputLock(onClaimed, "ClaimClanChest"), onOutdated});
 }
 

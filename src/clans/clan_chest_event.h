@@ -10,9 +10,9 @@ namespace App::Ui {
 
 class ClanEventController;
 
-// The clan chest, which members fill by winning battles in the arena. Shows the progress and the remaining time. When
-// the time is up, contributors can claim the reward if the clan has earned one. The device's clock determines when the
-// state changes. The chest's data is part of the clan's data, which ClanController requests.
+// The clan chest, which members fill by winning arena battles. Shows the progress and the remaining time. When the time
+// is up, contributors can claim the reward if the clan has earned one. State changes are based on the device's clock.
+// The chest's data is part of the clan data requested by ClanController.
 class ClanChestEventController final : public Engine::Component {
 public:
   using Label = Ref<Engine::Label>;
@@ -30,8 +30,8 @@ public:
   void Close();    // Stops the countdown.
   void UpdateTexts() { UpdateEventDuration(); }
 
-  // Returns the index of the first tier that requires more victories, or of the last tier if the clan has reached them
-  // all.
+  // Returns the index of the first tier that requires more than this number of victories, or of the last tier if the
+  // clan has reached them all.
   static int GetChestLevelIndex(int victories, const std::vector<Db::ClanChestTier>& tiers);
 
 private:
@@ -52,7 +52,7 @@ private:
   Net::Api::ClanChestEvent clanChestData;
   bool amIParticipating = false;
   bool claimingReward = false;
-  int64_t reloadedStartTime = 0;  // The start time of the chest for which ReloadClan last reloaded the clan.
+  int64_t reloadedStartTime = 0;  // The start time of the chest that ReloadClan last reloaded the clan for.
   int64_t lastReloadTime = 0;     // When ReloadClan last reloaded the clan, in Unix milliseconds.
 };
 

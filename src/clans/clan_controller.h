@@ -20,12 +20,12 @@ public:
 
   ::Event<const Net::Api::Clan&> OnClanInfoLoaded;  // Sent after the clan has been displayed.
 
-  // Requests the clan from the server and shows it. Call it again to update the view. `onResponse` is called when the
-  // server has responded, even if the clan no longer exists.
+  // Requests the clan from the server and shows it. Call this again to update the view. `onResponse` is called when the
+  // server responds, even if the clan no longer exists.
   void Init(const std::string& clanKey, std::function<void()> onResponse = {});
   void Show(const Net::Api::Clan& newClan);
   const Net::Api::Clan* Clan() const { return clan ? &*clan : nullptr; }  // Null until the clan has been loaded.
-  void HideVictories();  // Hides the members' victories for the clan chest. Call this when the chest closes.
+  void HideVictories();  // Hides the members' clan chest victories. Call this when the chest closes.
 
   void Created() override;
 

@@ -6,7 +6,7 @@ namespace App::Ui {
 
 class ActiveClanController;
 
-// The page for a clan's events. The clan chest is the only event.
+// The page for clan events. The clan chest is the only event.
 class ClanEventController final : public Engine::Component {
 public:
   RequiredRef<Engine::Object> PnlContent;

@@ -42,7 +42,7 @@ void ClanInfoController::OnClanInfoLoaded(const Net::Api::Clan& clan) {
   const Usr::User& player = Player();
   // Only show the button to players who have unlocked clans and aren't in one.
   if (!IsClanUnlocked(player) || !player.Profile.ClanKey.empty()) return;
-  constexpr float buttonHeight = 130;  // The list of members is shortened to make room for the button.
+  constexpr float buttonHeight = 130;  // The member list is shortened to make room for the button.
   if (!BtnJoin->Owner()->IsActiveSelf()) ScrollArea->SetOffsetMin(ScrollArea->OffsetMin() + Vector2{0, buttonHeight});
   BtnJoin->Owner()->SetActive(true);
   BtnJoin->GreyUnless(!IsFull(clan, player));
@@ -60,7 +60,7 @@ void ClanInfoController::OnJoinClick() {
 
 void ClanInfoController::JoinClan(const std::string& key, const std::string& password) {
   if (infoData.OpenFrom == OpenFrom::CLANS && infoData.ClansCntr) {
-    infoData.ClansCntr->Handler.OnJoinClan(key, password);  // Also shows the new clan in the open section.
+    infoData.ClansCntr->Handler.OnJoinClan(key, password);  // Also shows the new clan in the open clan section.
   } else {
     auto onJoined = [](const Net::Api::JoinClanResponse& response) {
       if (response.JoinResult != "ok") return ClansUtils::JoinClanError(response.JoinResult);

@@ -38,7 +38,7 @@ Ref<ClanDetail> ClanLeaderboardController::CreateRow() {
 void ClanLeaderboardController::CreateClansItems(const GetClansLeaderboardResponse& response) {
   allRecords = response.Records;
   ScrollArea->Init(int(allRecords.size()));
-  size_t rowCount = std::min<size_t>(allRecords.size(), LEADERBOARD_LIMIT);  // The list reuses them while scrolling.
+  size_t rowCount = std::min<size_t>(allRecords.size(), LEADERBOARD_LIMIT);  // Rows are reused while scrolling.
   for (size_t i = 0; i < rowCount; i++) {
     bool isNew = i == clanDetails.size();
     if (isNew) clanDetails.push_back(CreateRow());

@@ -6,10 +6,10 @@
 
 namespace App::Ui {
 
-// The leaderboard of clans. A separate row below the list shows the player's own clan and its rank.
+// The clan leaderboard. A separate row below the list shows the player's own clan and its rank.
 class ClanLeaderboardController final : public Engine::Component {
 public:
-  // The list creates at most this many rows and reuses them while scrolling.
+  // The maximum number of rows that are created. They are reused while scrolling.
   static constexpr int LEADERBOARD_LIMIT = 15;
 
   RequiredRef<Lib::Ui::VerticalScrollArea> ScrollArea;

@@ -30,7 +30,7 @@ public:
   void Init(const std::any& param) override;  // Expects a ClanChestMsgData.
 };
 
-// Shows the cards that the player has received after a request, and who donated them.
+// Shows the cards that the player received in response to a request, and who donated them.
 class ClanDonationWindowController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnOk;

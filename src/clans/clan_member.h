@@ -5,13 +5,12 @@
 
 namespace App::Ui {
 
-// A row in the list of a clan's members. Marks the leader and members who are online, and shows victories for the clan
-// chest.
+// A row in a clan's member list. Marks the leader and any members who are online, and shows clan chest victories.
 class ClanMember final : public MemberItem {
 public:
   RequiredRef<Engine::Label> MemberTrophiesTxt;
   RequiredRef<Engine::Label> MemberVictoriesTxt;
-  RequiredRef<Engine::Object> Victories;  // The number of victories with its icon.
+  RequiredRef<Engine::Object> Victories;  // The number of victories and its icon.
   RequiredRef<Engine::Object> ImgLeader;
   Ref<Engine::Image> ImgOnline;  // Optional.
   RequiredRef<Engine::Object> VipBadge;

@@ -17,7 +17,7 @@ public:
   CALLABLE(OnEvent)
 
   void Open(ClansContentController& clans);
-  virtual void Close();                   // Closes the window. Also called when the player taps outside of it.
+  virtual void Close();                   // Closes the window. Also called when the player taps outside it.
   void Show(bool isVisible);              // Hides the window without closing it, or shows it again.
   void OnEvent(const std::string& name);  // Called by the animator. "CloseFinished" destroys the window.
 

@@ -47,7 +47,7 @@ void ClansContentController::LanguageChanged(const std::string& locale) {
 }
 
 // Keeps the current content if it still shows the right clan. Otherwise replaces it, for example if the player has been
-// removed from one clan and has joined another.
+// removed from one clan and joined another.
 void ClansContentController::ShowContent() {
   const std::string& clanKey = Player().Profile.ClanKey;
   if (CurrentContent && clanKey != shownClanKey) {
@@ -71,7 +71,7 @@ void ClansContentController::RefreshOrCreate(const Ref<Engine::Object>& prefab, 
   content->Init(*this);
 }
 
-// ---------- Rows for clans
+// ---------- Clan rows
 
 Ref<ClanDetail> ClansContentController::CreateClanDetail() {
   return Engine::Instantiate(ClanItemPrefab)->Get<ClanDetail>();

@@ -14,7 +14,7 @@ public:
 
   RequiredRef<Engine::Label> PositionTxt, Name, MemberCount, Trophies;
   Label CountryTxt;                  // Optional.
-  Ref<Engine::Image> PasswordImage;  // Optional. A lock that marks clans with a password in the list of clans to join.
+  Ref<Engine::Image> PasswordImage;  // Optional. A lock icon for password-protected clans in the list of clans to join.
   RequiredRef<Engine::Image> Icon;
   Button JoinBtn;  // Optional.
   Button InfoBtn;  // Optional.
@@ -40,7 +40,7 @@ public:
   RequiredRef<Engine::Object> PnlClanContent;
   RequiredRef<Engine::Object> PnlClanWindows;  // The parent of all ClanWindowController windows.
   RequiredRef<Engine::Object> JoinClanPrefab, ActiveClanPrefab;
-  RequiredRef<Engine::Object> ClanItemPrefab;  // The JSON template of a ClanDetail.
+  RequiredRef<Engine::Object> ClanItemPrefab;  // The JSON template for a ClanDetail.
   FIELDS(PnlClanContent, PnlClanWindows, JoinClanPrefab, ActiveClanPrefab, ClanItemPrefab)
 
   ClansHandler Handler{*this};

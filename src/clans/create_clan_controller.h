@@ -30,7 +30,7 @@ public:
   RequiredRef<Engine::Label> LblNameFail, LblDescFail, LblCost, LblTitle;
   RequiredRef<Engine::Object> ImgLock;   // Covers the name field when an existing clan is edited.
   RequiredRef<Engine::Object> Rules;     // The rules for names, shown when a new clan is created.
-  RequiredRef<Engine::Object> PnlIcons;  // Its first child is the template for a flag's button.
+  RequiredRef<Engine::Object> PnlIcons;  // Its first child is the template for the flag buttons.
   FIELDS_WITH_BASE(ClanWindowController, BtnCreateClan, ClanNameInputField, ClanDescriptionInputField,
                    ClanPasswordInputField, PasswordToggle, ImgClanIcon, LblNameFail, LblDescFail, LblCost, LblTitle,
                    ImgLock, Rules, PnlIcons)

@@ -21,7 +21,7 @@ void KickMemberController::Init(const std::any& param) {
   const auto* member = std::any_cast<Usr::Data::UserInfo>(&param);
   if (!member) throw Error("KickMemberWindow: expected the UserInfo of a member");
   memberKey = member->Key;
-  // The reasons in the dropdown complete the sentence that begins with the name. They are in the order of KickReason.
+  // The name starts a sentence that the selected reason completes. The reasons are in the order of KickReason.
   LblName->SetText(TextUtils::GetPlayerName(member->Name, member->Id));
   ReasonDropdown->SetOptions(
       {Translate("STR_KICK_REASON0"), Translate("STR_KICK_REASON1"), Translate("STR_KICK_REASON2")});

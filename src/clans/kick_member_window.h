@@ -6,7 +6,7 @@
 
 namespace App::Ui {
 
-// Asks the clan's leader why a member should be removed. The reason is announced in the chat.
+// Asks the clan leader why a member should be removed. The reason is announced in the chat.
 class KickMemberController final : public Lib::Ui::WindowController {
 public:
   RequiredRef<Engine::Label> LblName;

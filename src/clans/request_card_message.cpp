@@ -81,7 +81,7 @@ void RequestCardMessage::Refresh(const ClanChatMessage& message, const Clan& cla
   SetBtnDonate();
 }
 
-// Shows the requested card, with the player's number of stars if they own it.
+// Shows the requested card. If the player has it too, it is shown with their number of stars.
 void RequestCardMessage::ShowCard() {
   const Usr::Data::CardInfo* owned = Player().FindCard(cardId);
   if (!card) {

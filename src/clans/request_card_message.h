@@ -9,8 +9,8 @@ namespace App::Ui {
 
 class ChatController;
 
-// A member's request for copies of a card, to which other members can donate. The player's own donations are shown
-// before the server confirms them, and stay visible even if an update of the chat doesn't contain them yet.
+// A member's request for copies of a card, which other members can donate. The player's own donations are shown before
+// the server confirms them, and stay visible even if a chat update doesn't include them yet.
 class RequestCardMessage final : public Message {
 public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnDonate;
@@ -41,8 +41,8 @@ private:
   void ShowOwnedCards();
   void SetFillBar();
   void SetBtnDonate();
-  // Returns the text key of the reason why the player can't donate, or "" if there is none. Ignores whether the request
-  // is already complete, because the progress bar shows that.
+  // Returns the text key for the reason why the player can't donate, or "" if there is none. Doesn't check whether the
+  // request is already complete, because the progress bar shows that.
   std::string FindDonateRestriction() const;
   void OnDonateClick();
   void OnDailyReset() { SetBtnDonate(); }
@@ -61,7 +61,7 @@ private:
   bool isClosed = false;  // True if the request has ended and the donated cards have been delivered.
 
   int ownedCards = 0;        // How many copies the player owns.
-  int ownedCardsNeeded = 0;  // How many copies the card's next level requires.
+  int ownedCardsNeeded = 0;  // How many copies are required for the card's next level.
   bool cardMaxed = false;
 
   Ref<CardController> card;

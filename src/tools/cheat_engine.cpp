@@ -60,7 +60,7 @@ const CheatEngine::CheatCode* CheatEngine::MatchingCode(const std::vector<Corner
   return match == Cheats.end() ? nullptr : &*match;
 }
 
-// Returns true if the presses contain the code. Checks only the first position at which the code could begin.
+// Returns true if the presses contain the code. Only checks the first position where the code could begin.
 bool CheatEngine::ContainsMatch(const std::vector<Corner>& presses, const std::vector<Corner>& code) {
   if (code.empty()) return false;
   auto start = std::ranges::find(presses, code.front());

@@ -10,8 +10,8 @@
 namespace App {
 
 // Lets testers enter cheat codes during the game by tapping the corners of the screen in a certain order. Nothing on
-// the screen indicates this. The template "Prefabs/Tools/CheatEngine" defines the codes. The key X kills the opponent's
-// units.
+// the screen indicates this. The codes are defined in the template "Prefabs/Tools/CheatEngine". Pressing X kills the
+// opponent's units.
 class CheatEngine final : public Engine::Component {
 public:
   enum class Corner { TopLeft, TopRight, BottomLeft, BottomRight, Other };
@@ -32,12 +32,12 @@ public:
   void KillAllTeamUnits(int player);
   void GiveMoreHp();
   void GiveEnemyMoreHp();
-  void Restart();  // Opens a message whose button restarts the game.
+  void Restart();  // Opens a message with a button that restarts the game.
   void ForceNewVersion();
   void ToggleTesting();
 
   static Corner PressedCorner(Vector2 tapPos);
-  // Returns null if the presses don't contain any code.
+  // Returns null if `presses` doesn't contain any of the codes.
   const CheatCode* MatchingCode(const std::vector<Corner>& presses) const;
   static bool ContainsMatch(const std::vector<Corner>& presses, const std::vector<Corner>& code);
 

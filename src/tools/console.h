@@ -23,10 +23,10 @@ public:
 
 protected:
   virtual void OnInit() {}
-  Rect ParentRect;  // The console's area for pages, in pixels from the top left corner.
+  Rect ParentRect;  // The console's page area, in pixels from the top left corner.
 };
 
-// The debug console: a row of tabs over the running game, and one open page below it.
+// The debug console: a row of tabs over the running game, with the open page below them.
 class ConsoleWindow final : public Engine::Component {
 public:
   static Ref<ConsoleWindow> CreateInstance();

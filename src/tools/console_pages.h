@@ -11,7 +11,7 @@
 
 namespace Dbg::Con {
 
-// Shows the log of the engine and the game, with a filter.
+// Shows the log of the engine and the game, which can be filtered.
 class DebugConsoleSubWindow final : public ConsoleSubWindow {
 public:
   struct LogRecord {
@@ -40,7 +40,7 @@ private:
   std::deque<LogRecord> logs;  // The latest records.
   Vector2 scrollPosition;
   std::string filterMask;
-  bool follow = false;  // If true, each new record scrolls the list to the end.
+  bool follow = false;  // If true, the list scrolls to the end whenever a record is added.
 };
 
 // Shows the frames per second.
@@ -75,7 +75,7 @@ private:
   Vector2 scrollPosition;
 };
 
-// Shows the usage of the object pools.
+// Shows object pool usage.
 class ObjectPoolSubWindow final : public ConsoleSubWindow {
 public:
   Ref<Lib::Res::ObjectPool> DataProvider;

@@ -12,7 +12,7 @@ public:
   int FrameRate = 25;
   FIELDS(FrameRate)
 
-  // Saves the images as "FOLDER/0007 shot.png" and so on. Does nothing if it is already running.
+  // Saves the images as "FOLDER/0007 shot.png" and so on. Does nothing if a capture is already running.
   void Capture(const std::string& folder, int sizeFactor = 1);
   void Stop();
   bool Capturing() const { return capturing; }

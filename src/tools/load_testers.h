@@ -11,12 +11,12 @@ namespace App {
 
 namespace Res {
 
-// Requests a thousand portraits at once and shows them on the images in turn.
+// Requests a thousand portraits at once, and cycles through `Images` to display them.
 class LoadTester final : public Engine::Component {
 public:
   std::vector<Ref<Engine::Image>> Images;
   std::vector<std::string> PortraitsToLoad = {
-      // The IDs of units. Units without a portrait get the default one.
+      // Unit IDs. Units without a portrait get the default one.
       "Acid1",       "Acrobat1",      "Alchemist1",  "Andre1",      "Zazari1",      "Archer1",        "Assassin1",
       "Ball1",       "Barrel1",       "Battlerage1", "Berserker1",  "Blacksmith1",  "BlacksmithVAL1", "Brain1",
       "Burner1",     "Butler1",       "Cactus1",     "Canoneer1",   "Chiller1",     "Druid1",         "Drummer1",

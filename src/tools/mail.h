@@ -36,7 +36,7 @@ public:
 
 }  // namespace Lib
 
-// Sends the results of benchmarks from a mail account to itself.
+// Sends benchmark results from a mail account to itself.
 struct Mail {
   static inline Lib::Mail Account;
   static void Send(const std::string& mailBody) {

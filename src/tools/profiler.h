@@ -32,7 +32,7 @@ public:
                       const std::string& host, int port);
   static void SendLog(const std::string& email);  // Sends the log by email. Does nothing if SetMail hasn't been called.
 
-  // The engine profiler logs one line per frame: its number, its duration and the number of renderers drawn.
+  // The engine profiler logs one line per frame: the frame's number, its duration and the number of renderers drawn.
   static void EngineProfilerSetLogFile(const std::string& fileName);
   static void EngineProfilerEnabled(bool enabled);
 };

@@ -21,8 +21,8 @@
 namespace App {
 namespace {
 
-// The pages survive a restart of the game, but the objects that they inspect don't. Therefore, the pages are connected
-// to the new objects whenever a scene has been loaded.
+// The pages survive a restart of the game, but the objects they inspect don't, so the pages are connected to the new
+// objects whenever a scene has been loaded.
 void CreateConsole(Engine::World& world, const Ref<Engine::Object>& tools) {
   using namespace Dbg::Con;
   Ref<ConsoleWindow> console = ConsoleWindow::CreateInstance();

@@ -11,7 +11,7 @@ namespace App {
 void RegisterTools(Engine::World& world);
 
 // Starts the developer tools for testing, monitoring and tuning the running game (option --tools). Call this when the
-// first scene has been loaded. Also adds commands for scripts:
+// first scene has been loaded. Also adds script commands:
 //
 //   capture FOLDER   saves each frame as an image until "capture stop"
 //   texts fill       determines how many characters fit into each active label
@@ -21,9 +21,9 @@ void RegisterTools(Engine::World& world);
 //   load             loads the next unit from a list
 void StartTools(Engine::World& world, Engine::Script& script);
 
-// Registers the components that test scenarios consist of.
+// Registers the components for test scenarios.
 void RegisterScenarios(Engine::World& world);
-void StartCheats(Engine::World& world);  // Enables cheat codes, which are entered by tapping the screen's corners.
+void StartCheats(Engine::World& world);  // Enables cheat codes, which are entered by tapping the corners of the screen.
 
 // Script command: "scenario FILE..." plays test scenarios, "scenario" reports their progress.
 std::string RunScenarios(const std::vector<std::string>& files);

@@ -10,7 +10,7 @@
 
 namespace {
 
-// Sends a request and stores it until it is done, because a request without an owner is cancelled.
+// Sends a request and keeps it until it is done, because requests without an owner are cancelled.
 std::shared_ptr<const Engine::HttpCall> Post(Engine::HttpRequest request) {
   static std::vector<std::shared_ptr<const Engine::HttpCall>> pendingCalls;
   std::erase_if(pendingCalls, [](const auto& call) { return call->IsDone; });
@@ -37,7 +37,7 @@ namespace App::Log {
 LogIdentity LogIdentity::OfThisDevice() {
   std::string model = Engine::Device.Model();
   return {.DeviceModel = model,
-          .DeviceName = model,  // The device has no other name that the game could read.
+          .DeviceName = model,  // There is no other device name that the game can read.
           .AppVersion = Version_Platform::Version(),
           .AppBundleCode = Version_Platform::BundleCode()};
 }
@@ -67,7 +67,7 @@ void SlackRemoteLogger::Log(const LogIdentity& identity, const std::string& mess
 void LogHandler::OnLog(const std::string& text, const std::string& trace, Engine::Severity severity) {
   if (severity != Engine::Severity::Error && severity != Engine::Severity::Exception) return;
   bool isNew = sentErrors.insert(text).second;
-  if (!isNew) return;  // An error that occurs in every frame is sent only once.
+  if (!isNew) return;  // An error that occurs every frame is only sent once.
   for (const Ref<RemoteLogger>& logger : severity == Engine::Severity::Error ? loggers : exceptionLoggers) {
     if (logger) logger->Log(LogIdentity::OfThisDevice(), text, trace, MemoryDetail::Now());
   }

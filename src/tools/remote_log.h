@@ -54,7 +54,7 @@ public:
            MemoryDetail memory) override;
 };
 
-// Sends errors to a channel of the developers' chat.
+// Sends errors to a channel in the developers' chat.
 class SlackRemoteLogger final : public RemoteLogger {
 public:
   std::string slackChannel;
@@ -62,8 +62,7 @@ public:
            MemoryDetail memory) override;
 };
 
-// Forwards errors to the loggers, but each one only once. Otherwise, an error that occurs in every frame would flood
-// them.
+// Forwards each error to the loggers only once. Otherwise, an error that occurs every frame would flood them.
 class LogHandler final : public Engine::Component {
 public:
   std::vector<Ref<RemoteLogger>> loggers;           // For errors.

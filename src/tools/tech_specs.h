@@ -7,7 +7,7 @@
 
 // Describes the graphics device. The strings are empty if the game runs without rendering.
 struct TechSpecCollector {
-  enum class NpotSupport { None, Restricted, Full };  // For textures whose sides aren't powers of two.
+  enum class NpotSupport { None, Restricted, Full };  // For textures whose dimensions aren't powers of two.
 
   static std::string graphicsDeviceName() { return HasGraphics() ? Engine::Graphics::DeviceName() : ""; }
   static std::string graphicsDeviceType() { return HasGraphics() ? Engine::Graphics::ApiVersion() : ""; }

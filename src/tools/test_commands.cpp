@@ -1,4 +1,4 @@
-// The commands of test scenarios. They act like a player, or send requests to the server directly.
+// Commands for test scenarios. They act like a player, or send requests directly to the server.
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -48,7 +48,7 @@ bool CloseAllWindows() {
   return !openWindows.empty();
 }
 
-// Returns a record in which the opponent dies immediately.
+// Returns a battle record in which the opponent dies immediately.
 Battle::MissionRecordData MakeVictoryRecord() {
   using enum Battle::MissionRecordEventTypes;
   return {.Events = {{.EventType = UnitSpawn, .Side = Battle::CombatSide::Player},
@@ -59,7 +59,7 @@ bool IsCampaign(const std::string& mission) {
   return Player().Data.Missions[mission].MissionType != Db::MissionTypes::MapPvp;
 }
 
-struct FinalState : Command {};  // Base class of the final steps of a scenario.
+struct FinalState : Command {};  // Base class for the final steps of a scenario.
 
 struct IncrementLoop final : Command {
   std::string Name() const override { return "IncrementLoop"; }

@@ -1,4 +1,4 @@
-// The conditions of test scenarios. They check the screen and the player's progress.
+// Conditions for test scenarios. They check the screen and the player's progress.
 #include <fmt/format.h>
 
 #include <algorithm>

@@ -10,7 +10,7 @@ namespace App {
 class ITestLabManager {
 public:
   virtual ~ITestLabManager() = default;
-  virtual bool IsTesting() const = 0;      // True if the service has started the program for a test.
+  virtual bool IsTesting() const = 0;      // True if the service started the program to run a test.
   virtual int ScenarioNumber() const = 0;  // The number of that test.
   virtual void LogToResults(const std::string& line) = 0;
   virtual void NotifyHarnessTestIsComplete() = 0;
@@ -22,7 +22,7 @@ class TestLab final : public Engine::Component {
 public:
   static constexpr int BootTimeTest = 1;
 
-  // Reports how long the start took. Throws an Error in any test but BootTimeTest. Does nothing outside the test lab.
+  // Reports how long startup took. Throws an Error in any test but BootTimeTest. Does nothing outside the test lab.
   void ScenarioFinished();
 };
 

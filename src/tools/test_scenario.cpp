@@ -115,7 +115,7 @@ void TestScenario::EnterStep(const std::string& name) {
   if (currentStep) DismissMessageWindowIfAny();
   LeaveStep();
   currentStep = &steps.at(name);
-  DismissMessageWindowIfAny();  // Another message may have appeared while the previous step ended.
+  DismissMessageWindowIfAny();  // Another message may have appeared while the previous step was ending.
   currentStep->State->OnEnter();
 }
 
@@ -152,7 +152,7 @@ void TestScenario::OnFinish() {
 }
 
 void TestScenario::OnFailed(const Ts::State& state, const std::string& error) {
-  std::string visibleMessage = ReadMessage(" ");  // For example a network error, which can explain the failure.
+  std::string visibleMessage = ReadMessage(" ");  // For example a network error, which may explain the failure.
   std::string failure =
       fmt::format("Test scenario {} FAILED on {} : {} with error: {}", Name, state.Name(), state.Info(), error);
   if (!visibleMessage.empty()) failure += " (" + visibleMessage + ") ";
@@ -197,7 +197,7 @@ void TestManager::EnableTests(bool enable) {
     Engine::Time.Scale = 1;  // A scenario may have sped up the game.
     return;
   }
-  Ts::TransitionData::Clear();  // Remove the data of a stopped scenario. Otherwise, saving it again would fail.
+  Ts::TransitionData::Clear();  // Remove the data saved by a stopped scenario. Otherwise, saving it again would fail.
   logSubscription = Engine::Logged.Add([this](const std::string& log, const std::string& trace,
                                               Engine::Severity severity) { LogCallBack(log, trace, severity); });
   while (currentScenarioIndex < Scenarios.size() && !Scenarios[currentScenarioIndex].Enabled) currentScenarioIndex++;

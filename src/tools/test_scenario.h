@@ -37,7 +37,7 @@ public:
   std::string Name;
   Type EndCondition = Type::Looped;
   int Loops = 1;
-  float Time = 0;  // Seconds.
+  float Time = 0;  // In seconds.
   FIELDS(Required(Name), Named("Type", EndCondition), Loops, Time)
 
   void Load(JsonView scenario);  // Reads the scenario. Throws an Error if a step is invalid.

@@ -78,7 +78,7 @@ void NetCommand::Perform() {
 
 void NetCommand::Update() {
   if (!isWaiting || subscribedRoot) return;
-  // The root object from the time of the request has been destroyed by a restart, so the response is lost.
+  // The root object that existed at the time of the request was destroyed by a restart, so the response is lost.
   Ref<Root> newRoot = Root::Current();
   if (!newRoot || !newRoot->BootFinished) return;
   isWaiting = false;
@@ -109,7 +109,7 @@ void Condition::OnEnter() {
 void Condition::Perform() {
   Ref<TestScenario> scenario = Get<TestScenario>();
   bool isTrue = CustomOnTrue() != Reverse;
-  if (!scenario->IsEnabledInScene()) return;  // CustomOnTrue has called Fail, which has ended the scenario.
+  if (!scenario->IsEnabledInScene()) return;  // CustomOnTrue called Fail, which ended the scenario.
   if (IsAssert && !isTrue) Fail("Failed on Assert condition");
   else TriggerTransition(isTrue ? "true" : "false");
 }

@@ -40,7 +40,7 @@ struct TransitionDataException : Error {
 // scenario defines which step follows.
 class State : public Engine::Component {
 public:
-  virtual std::string Name() const;  // The name of the class by default, such as "App.Ts.NetWinBattle".
+  virtual std::string Name() const;  // By default, the name of the class, such as "App.Ts.NetWinBattle".
   // Returns true if the step can send this trigger. Not used for "fail" and "internal_error", which all steps can send.
   virtual bool Supports(std::string_view trigger) const = 0;
   virtual void OnEnter() = 0;
@@ -89,8 +89,8 @@ protected:
   void Finish() { TriggerTransition("finish"); }
 };
 
-// A command that sends a request to the server once the player is signed in. A restart of the game can lose the
-// response and, if the action is Transient, also the request.
+// A command that sends a request to the server once the player is signed in. If the game restarts, the response can be
+// lost and, if the action is Transient, so can the request.
 class NetCommand : public Command {
 public:
   float NetDelay = 5;  // Additional seconds of game time before the request.

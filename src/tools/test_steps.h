@@ -4,7 +4,7 @@
 
 namespace App::Ts {
 
-// Register all commands and conditions of scenarios, with names such as "Ts.NetStartBattle".
+// Register all scenario commands and conditions, with names such as "Ts.NetStartBattle".
 void RegisterCommands(Engine::ComponentRegistry& classes);
 void RegisterConditions(Engine::ComponentRegistry& classes);
 

@@ -88,7 +88,7 @@ std::string TextSizeChecker::LoremIpsum(int minWords, int maxWords, int minSente
       "nonummy", "nibh",  "euismod", "tincidunt", "ut",   "laoreet",      "dolore",     "magna", "aliquam", "erat"};
   std::mt19937 random(std::random_device{}());
   auto randomBelow = [&](int count) { return count <= 0 ? 0 : std::uniform_int_distribution(0, count - 1)(random); };
-  // The numbers are always greater than the minimum: if minimum and maximum are both 1, there are 2 sentences.
+  // Both counts are always greater than the minimum: if the minimum and maximum are both 1, there are 2 sentences.
   int sentenceCount = minSentences + randomBelow(maxSentences - minSentences) + 1;
   int wordCount = minWords + randomBelow(maxWords - minWords) + 1;
   std::string text;

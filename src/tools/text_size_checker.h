@@ -13,7 +13,7 @@ public:
   enum class FillTextType { LoremIpsum, XXXX };
   struct MaxCharCountInfo {
     std::string TextFieldPath;
-    std::string TextId;  // The key of the label's text, or empty if it has none.
+    std::string TextId;  // The label's text key, or empty if it has none.
     int MaxChars = 0;
     FIELDS(TextFieldPath, TextId, MaxChars)
   };
@@ -21,7 +21,7 @@ public:
   std::string OriginalText;
   bool ShowTextFieldName = false;
 
-  void Check(FillTextType fillType);  // Fills the label with as much text as fits.
+  void Check(FillTextType fillType);  // Fills the label with as much text as will fit.
   void RevertText();
   int MaxCharactersCount() const { return maxCharactersCount; }
 

@@ -11,7 +11,7 @@ namespace App {
 // without an account aren't sent.
 struct ToolSettings {
   struct ChatAccount {
-    std::string Host;   // "https://chat.example"
+    std::string Host;   // For example "https://chat.example".
     std::string Token;  // The bot's token.
     std::string Channel;
     FIELDS(Host, Token, Channel)

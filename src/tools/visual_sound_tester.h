@@ -5,7 +5,7 @@
 
 namespace Tests::TestScripts {
 
-// Plays a body's attack, impact and death sounds outside of a battle.
+// Plays a body's attack, impact and death sounds outside a battle.
 class VisualSoundTester final : public Engine::Component {
 public:
   using Clip = Ref<const Engine::AudioClip>;

@@ -26,13 +26,13 @@ int MaxHealth(const SkillContext& context, int entity) {
 }
 
 // Requests a random cooldown for a new unit. The cooldown has no effect, because a new unit already has a longer one.
-// But the random number must be drawn, because all later random numbers of the battle depend on it.
+// But the random number must be drawn, because all later random numbers in the battle depend on it.
 void AddRandomCooldown(SkillContext& context, int unit) {
   context.Lookup->Cooldown.AddOrUpdate(unit, RandomBelow(context, 50) - 25);
 }
 
 // Makes a new unit a target of the perk's next actions. `count` is the number of units that the perk creates: a single
-// one is stored in EffectTarget, several are stored in EffectTargets.
+// unit is stored in EffectTarget, several units in EffectTargets.
 void AddAsTarget(SkillContext& context, int unit, int count) {
   if (count == 1) context.EffectTarget = unit;
   else context.EffectTargets.Add(unit);
@@ -155,7 +155,7 @@ void SkillAddAttackCooldownToSource::Execute(SkillContext& context) const {
   const UnitStats& stats = Tools::GetStats(context, Source);
   int attackTime = CooldownOnly ? stats.AttackCooldown : SaturatingAdd(stats.AttackTiming, stats.AttackCooldown);
   int idleTime = SaturatingAdd(Duration, Battle::Scale(Scale, attackTime));
-  // During the cooldown, the unit makes no decisions. While it is idling, it can start to walk, but not to attack.
+  // During the cooldown, the unit makes no decisions. While idling, it can start walking but can't attack.
   context.Lookup->Cooldown.AddComponent(context.Source, CooldownSameAsIdle ? idleTime : stats.AttackCooldown);
   context.Lookup->Idling.AddComponent(context.Source, idleTime);
   if (status == UnitStatuses::None) return;
@@ -287,7 +287,7 @@ void SkillTransformUnit::Execute(SkillContext& context) const {
   // Returns the new unit, or the old one if none is created.
   auto transformUnit = [&](int entity) {
     if (!canTransform(entity)) return entity;
-    // Kill only stops the unit. Its death is reported when the component Health is removed below.
+    // Kill only stops the unit. Its death is reported when the Health component is removed below.
     lookup.DamageApplicator->Kill(*context.RunContext, entity);
     lookup.Health[entity] = 0;  // The value can still be read after the component has been removed.
     lookup.Health.RemoveComponent(entity);

@@ -5,8 +5,8 @@
 
 #include "battle/skills/conditions.h"
 
-// The actions of perks. Most of them affect the effect targets, which a previous action from targets.h has chosen. In
-// these comments, "the unit itself" is the source of the event.
+// Perk actions. Most of them affect the effect targets, which were chosen by a previous action from targets.h. In the
+// comments below, "the unit itself" is the source of the event.
 namespace App::Battle::Skills {
 
 // --- Values for calculations ---
@@ -112,7 +112,7 @@ struct SkillScheduleReady {
   void Execute(SkillContext& context) const;
 };
 
-// Schedules the perk for the moment at which an attack that starts now would hit.
+// Schedules the perk for the moment when an attack started now would hit.
 struct SkillScheduleTrigger {
   void Execute(SkillContext& context) const;
 };
@@ -199,7 +199,7 @@ struct SkillAddAttackSpeed {
   void Execute(SkillContext& context) const;
 };
 
-// Reverses SkillAddAttackSpeed. The perk's counter is the number of times that it was applied.
+// Reverses SkillAddAttackSpeed. The perk's counter is the number of times that action was applied.
 struct SkillRemoveAttackSpeed {
   float coef = 0;
   void Execute(SkillContext& context) const;
@@ -210,7 +210,7 @@ struct SkillRemoveAttackSpeed {
 struct SkillAddAttackCooldownToSource {
   float Scale = 1;
   int Duration = 0;
-  bool CooldownOnly = true;  // If true, the length of an attack excludes the time until its hit.
+  bool CooldownOnly = true;  // If true, the length of an attack excludes the time before the hit.
   bool CooldownSameAsIdle = false;
   UnitStatuses status = UnitStatuses::None;
   void Execute(SkillContext& context) const;
@@ -289,7 +289,7 @@ struct SkillCreateClones {
 
 struct SkillTransformUnit {
   std::string unitId;   // One of the unit's SummonableUnits.
-  int rarityBonus = 0;  // The rarity of a target can be up to this many ranks above that of the unit itself.
+  int rarityBonus = 0;  // A target's rarity can be up to this many ranks above that of the unit itself.
   bool flipSides = false;
   void Execute(SkillContext& context) const;
 };

@@ -32,14 +32,14 @@ struct Barrel {
 
 }  // namespace
 
-// The variant of CriticalDamage that acts on every n-th hit instead of at random. These perks have no field "Chance",
+// The variant of CriticalDamage that acts on every n-th hit instead of at random. These perks have no "Chance" field,
 // and their damage factor is in "Ratio" instead of "BonusDamageRatio".
 Trigger CountedCriticalDamage(const PerkEntry& perk) {
   return When(ConditionAlways{}, SkillTargetNormal{}, SkillActionScaleValue{perk.Float("Ratio")});
 }
 
 std::span<const PerkType> CombatPerks() {
-  // The formatter is off, so that each step of a perk has its own line.
+  // Formatting is turned off so that each step of a perk gets its own line.
   // clang-format off
   static const PerkType perks[] = {
       // Attacks.
@@ -107,7 +107,7 @@ std::span<const PerkType> CombatPerks() {
                      SkillKnockback{perk.Float("KnockbackDistance")});
        }},
 
-      // The unit pushes opponents ahead of it.
+      // The unit pushes opponents along in front of it.
       {"MovingFront", [](const PerkEntry& perk) {
          return When(ConditionAlways{},
                      SkillTargetSelf{},

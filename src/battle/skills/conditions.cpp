@@ -116,7 +116,7 @@ bool ConditionTargetInRange::Check(SkillContext& context) const {
   const ComponentLookup& lookup = *context.Lookup;
   float range = lookup.Stats[context.Source]->Range + ExtraRange;
   if (!Any) return GetDistanceTo(context, context.Target) < range;
-  // With `Any`, it is enough if any opponent is in range, so check the nearest one.
+  // With `Any`, it is enough for any opponent to be in range, so check the nearest one.
   float position = lookup.Position[context.Source];
   float nearestPosition =
       lookup.TargetMemory->NearestTargetPosFor(lookup.Team[context.Source], position, /*targetable*/ true);

@@ -6,8 +6,8 @@
 #include "battle/skills/filters.h"
 #include "battle/skills/graph.h"
 
-// The conditions under which perks act. A condition isn't met if its entity doesn't exist or lacks the component to
-// check.
+// The conditions under which perks act. A condition isn't met if its entity doesn't exist or lacks the component being
+// checked.
 namespace App::Battle::Skills {
 
 // These functions select the entity that a condition checks or an action uses.
@@ -22,7 +22,7 @@ using Tools::GetSkillSpace;
 enum class RelativeSides { Same, Opposite };
 ENUM_NAMES(RelativeSides, Same, Opposite)
 
-// Counts its checks, separately for each unit and perk, and is met on the Limit-th check.
+// Counts how often it is checked, separately for each unit and perk, and is met on the Limit-th check.
 struct ConditionCounter {
   int Limit = 1;
   bool Repeat = false;       // Restarts the counter at the limit, so the condition is met on every Limit-th check.
@@ -134,8 +134,8 @@ struct ConditionPlayerInRange {
   bool Check(SkillContext& context) const;
 };
 
-// Met if the event's target is within the unit's own range plus ExtraRange. With Any, checks the nearest opponent ahead
-// instead.
+// Met if the event's target is within the unit's own range plus ExtraRange. If Any is set, the nearest opponent ahead
+// is checked instead.
 struct ConditionTargetInRange {
   float ExtraRange = 0;
   bool Any = false;
@@ -150,10 +150,10 @@ struct ConditionFriendlyDeadSoulAvailable {
   bool Check(SkillContext& context) const;
 };
 
-// Met while a timed ability is in the phase `Phase`:
+// Met while a timed ability is in phase `Phase`:
 // - Undecided: no time has been chosen yet.
-// - Waiting: the ability waits for the chosen time.
-// - Triggering: the ability has started, and waits for the moment at which it acts.
+// - Waiting: the ability is waiting for the chosen time.
+// - Triggering: the ability has started, and is waiting for the moment when it takes effect.
 // Inline, because these conditions are checked very often.
 template <Components::PersistentSkillSpace::Phases Phase>
 struct ConditionTimed {

@@ -22,7 +22,7 @@ RelativeSides GetAffectedSide(UnitStatuses status) {
   return StatusManager::IsStatusHostile(status) ? RelativeSides::Opposite : RelativeSides::Same;
 }
 
-// Reads the field "Aura", which is "Heal" or "Damage".
+// Reads the "Aura" field, which is "Heal" or "Damage".
 AuraTypes ReadAura(const PerkEntry& perk) {
   std::string aura = perk.Text("Aura");
   if (aura == "Heal") return AuraTypes::HealingAura;
@@ -56,7 +56,7 @@ Trigger KnockbackOnAttack(const PerkEntry& perk) {
 }
 
 std::span<const PerkType> DamagePerks() {
-  // The formatter is off, so that each step of a perk has its own line.
+  // Formatting is turned off so that each step of a perk gets its own line.
   // clang-format off
   static const PerkType perks[] = {
       // Bonus damage to certain targets, or damage in proportion to the target's health.

@@ -49,7 +49,7 @@ protected:
   ComponentLookup& lookup;
 };
 
-// A spell that was cast from a card or by a unit. It acts after a delay, and in most cases only once.
+// A spell cast with a card or by a unit. It takes effect after a delay, and in most cases only once.
 class PlayerSpell : public EffectScript {
 public:
   PlayerSpell(BattleLogic& battle, int delay) : EffectScript(battle), delay(delay) {}
@@ -162,7 +162,7 @@ private:
   }
 };
 
-// A thrown flask that breaks and leaves a pool, which damages units.
+// A thrown flask that breaks, leaving a pool that damages units.
 class EffectMonkeyAcid : public EffectScript {
 public:
   using EffectScript::EffectScript;
@@ -190,8 +190,8 @@ private:
   static constexpr int delay = 500;
 };
 
-// A whirlwind that crosses the lane and pushes the opposing units that it meets. Progress stores its previous position
-// as (position + 1000) * 1000, and is 0 before it has started.
+// A whirlwind that crosses the lane, pushing along any opposing units in its path. Progress stores its previous
+// position as (position + 1000) * 1000, and is 0 until the whirlwind has started.
 class EffectWhirlwind : public EffectScript {
 public:
   using EffectScript::EffectScript;
@@ -275,8 +275,8 @@ private:
   }
 };
 
-// Base class of effects that drop meteors. All meteors share the record `meteor`, so a change to its power also affects
-// meteors that are still falling.
+// Base class for effects that drop meteors. All meteors share the record `meteor`, so a change to its power also
+// affects meteors that are still falling.
 class MeteorShower : public EffectScript {
 protected:
   explicit MeteorShower(BattleLogic& battle) : EffectScript(battle) {
@@ -295,8 +295,8 @@ protected:
   std::shared_ptr<EffectStats> meteor = std::make_shared<EffectStats>();
 };
 
-// Ends battles that take too long: after a warning, meteors fall until somebody has won. Progress is first Waiting,
-// then Readying, and then the number of meteors that have been launched.
+// Ends battles that take too long: after a warning, meteors fall until somebody wins. Progress is first Waiting, then
+// Readying, and then the number of meteors launched so far.
 class MeteorStorm : public MeteorShower {
 public:
   explicit MeteorStorm(BattleLogic& battle) : MeteorShower(battle) {}

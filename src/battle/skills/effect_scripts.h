@@ -5,8 +5,8 @@
 #include "battle/sim/battle_logic.h"
 #include "battle/sim/processors/effect_progress.h"
 
-// The scripts of a battle's spells, zones and storms. One script handles all effects of its type, so the state of each
-// effect is stored in the effect itself.
+// The scripts for the spells, zones and storms in a battle. Each script handles all effects of its type, so the state
+// of each effect is stored in the effect itself.
 namespace App::Battle::Processors::EffectLogic {
 
 // The parameters of the effect that follows a digging unit. The effect can damage, push and slow the enemies above the

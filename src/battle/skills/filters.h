@@ -35,7 +35,7 @@ public:
 
 class FilterUnitHealth : public FilterCondition {
 public:
-  // Accepts units that have at most this fraction of their full health, between 0 and 1.
+  // Accepts units with at most this fraction (0 to 1) of their full health.
   explicit FilterUnitHealth(float healthLevel) : healthLevel(healthLevel) {}
   bool Passes(int entity, const ComponentLookup& lookup) const override;
 

@@ -4,8 +4,7 @@
 
 #include "battle/sim/skill_logic.h"
 
-// The building blocks of perks. The code of a perk reads like the rule that it implements: a condition, followed by
-// actions.
+// The building blocks of perks. A perk's code reads like the rule it implements: a condition, followed by actions.
 //
 //   When(ConditionTimedWaiting{},
 //        If(ConditionTimedIsTime{}, SkillTargetSelf{}, SkillInterrupt{})
@@ -93,7 +92,7 @@ void ForEachTarget(SkillContext& context, Action action) {
   for (int i = 0; i < context.EffectTargets.Size(); i++) action(context.EffectTargets[i]);
 }
 
-// An entry of a perk in the game database, compiled into a condition and actions.
+// A perk entry from the game database, compiled into a condition and actions.
 class PerkTrigger : public SkillTrigger {
 public:
   using SkillTrigger::SkillTrigger;

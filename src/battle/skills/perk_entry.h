@@ -17,7 +17,7 @@ public:
   using Error::Error;
 };
 
-// An entry of a perk in the game database. Functions without a default value throw if the field is missing.
+// A perk entry from the game database. Functions without a default value throw if the field is missing.
 class PerkEntry {
 public:
   explicit PerkEntry(JsonView json) : json(json) {}

@@ -6,7 +6,7 @@
 #include "battle/skills/perk_entry.h"
 #include "battle/skills/targets.h"
 
-// The recipes for all types of perks. Each creates a trigger from an entry of a perk in the game database.
+// The recipes for all perk types. Each one creates a trigger from a perk entry in the game database.
 namespace App::Battle::Skills {
 
 struct PerkType {
@@ -30,7 +30,7 @@ Trigger TransformUnit(const PerkEntry& perk);
 Trigger TransformUnitAoE(const PerkEntry& perk);
 Trigger CountedCriticalDamage(const PerkEntry& perk);
 
-// --- Parts that several recipes share ---
+// --- Parts shared by several recipes ---
 
 // Creates the actions that start the wind-up of a timed ability. Most timed abilities consist of three entries of one
 // perk, which share its state. The first entry chooses a time. The second one waits for that time and starts the

@@ -26,7 +26,7 @@ const PerkTypes& EventPerkTypes() {
   return types;
 }
 
-// The types of perks that can be configured to act only on every n-th event.
+// The perk types that can be configured to act only on every n-th event.
 const PerkTypes& CountedPerkTypes() {
   static constexpr PerkType countedPerks[] = {
       {"CastSpell", CastSpell},
@@ -48,7 +48,7 @@ Trigger CompileEntry(const PerkTypes& types, const PerkEntry& entry) {
   throw UnsupportedPerk("Unknown perk type \"" + type + "\"");
 }
 
-// Runs the actions of a trigger without its condition.
+// Runs a trigger's actions without checking its condition.
 struct TriggerActions {
   Trigger trigger;
   void Execute(SkillContext& context) const { trigger->Act(context); }

@@ -81,7 +81,7 @@ Trigger TransformUnitAoE(const PerkEntry& perk) {
 }
 
 std::span<const PerkType> SpawnPerks() {
-  // The formatter is off, so that each step of a perk has its own line.
+  // Formatting is turned off so that each step of a perk gets its own line.
   // clang-format off
   static const PerkType perks[] = {
       {"SpawnUnit", SpawnUnit},

@@ -23,7 +23,7 @@ Trigger CastSpell(const PerkEntry& perk) {
 }
 
 std::span<const PerkType> TargetingPerks() {
-  // The formatter is off, so that each step of a perk has its own line.
+  // Formatting is turned off so that each step of a perk gets its own line.
   // clang-format off
   static const PerkType perks[] = {
       // Choosing a target.
@@ -91,8 +91,8 @@ std::span<const PerkType> TargetingPerks() {
                                                           .PositionOffset = perk.Float("Offset", 0.7F)});
        }},
 
-      // These do nothing by themselves, but UnitStatsFactory reads their fields. CastEffect gives a unit a button and
-      // names the skill that it triggers. UnitSpell describes that skill.
+      // These do nothing by themselves, but their fields are read by UnitStatsFactory. CastEffect gives a unit a button
+      // and names the skill that it triggers. UnitSpell describes that skill.
       {"UnitSpell", [](const PerkEntry&) { return When(ConditionAlways{}); }},
       {"CastEffect", [](const PerkEntry&) { return WhenTarget(ConditionNot{ConditionAlways{}}); }},
   };

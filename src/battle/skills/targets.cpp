@@ -143,7 +143,7 @@ void TargetNearest::Execute(SkillContext& context) const {
 
 void TargetNextInRange::Execute(SkillContext& context) const {
   Searcher searcher(context);
-  // Starts a little ahead. Otherwise, a projectile would find the opponent that it has just hit.
+  // Start the search slightly ahead. Otherwise, a projectile would find the opponent it has just hit.
   int nextOpponent = searcher.memory.NearestTargetFor(searcher.side, searcher.Ahead(0.01F), /*targetable*/ true);
   bool isInRange =
       nextOpponent != -1 && std::abs(searcher.position - context.Lookup->Position[nextOpponent]) <= searcher.range;

@@ -4,9 +4,9 @@
 
 #include "battle/skills/conditions.h"
 
-// The actions that choose the targets of a perk. Most of them set the context's EffectTarget or EffectTargets, which
-// subsequent actions affect. Those under "The event's target" set Target instead, for example the unit that will be
-// attacked.
+// The actions that choose a perk's targets. Most of them set the context's EffectTarget or EffectTargets, which are
+// then affected by subsequent actions. Those under "The event's target" set Target instead, for example the unit that
+// will be attacked.
 namespace App::Battle::Skills {
 
 struct SkillTargetNormal {

@@ -4,7 +4,7 @@
 namespace App::Battle::Skills {
 
 std::span<const PerkType> TimedPerks() {
-  // The formatter is off, so that each step of a perk has its own line.
+  // Formatting is turned off so that each step of a perk gets its own line.
   // clang-format off
   static const PerkType perks[] = {
       // Starting an ability.
