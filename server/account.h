@@ -58,10 +58,10 @@ struct Account {
   std::vector<std::string> RecentBattlefields;
   int64_t PvpMissionId = 0;
   std::string ArenaFight;  // The arena of the battle whose result is pending, or empty.
-  std::string PvpMission;  // The map mission for which an opponent was last chosen.
+  std::string PvpMission;  // The map mission that an opponent was last chosen for.
   int ChestsWon = 0;
   int64_t LastSeason = 0;             // The arena season in which the account was last refreshed.
-  std::vector<std::string> CampsWon;  // Camps that the player has won. Only the first victory gives all rewards.
+  std::vector<std::string> CampsWon;  // Camps that the player has won. Only the first victory gives the full reward.
   int QuestDay = 0;                   // The day of the current daily quests, in days since 1970.
   bool HasRequestedCards = false;     // True while the player's card request in the clan is open.
   int64_t CardsRequestedAt = 0;

@@ -72,8 +72,8 @@ void CheckClothes(const RequestContext& context, const Lib::DbDictionary<std::st
   }
 }
 
-// Unlinks the account from a service. Also deletes the two records of the link: "login" contains the key of the
-// account, and "proof" the hash of the latest access token (see FacebookLogin).
+// Unlinks the account from a service. Also deletes the two records that describe the link: "login" contains the account
+// key, and "proof" the hash of the last accepted access token (see FacebookLogin).
 void UnlinkAccount(RequestContext& context, const std::string& service) {
   const std::string* id = context.Account.Logins.Find(service);
   if (!id) return;
@@ -104,7 +104,8 @@ void LinkAccount(RequestContext& context, const std::string& service, const std:
   if (overwrite.empty()) {
     response.NeedsDecision = true;
     response.PreviousUserInfo = PublicInfo(context, *otherAccount);
-    // Undo PublicInfo's replacement of an empty name with "Newcomer", because this is one of the player's own profiles.
+    // PublicInfo replaces an empty name with "Newcomer". Restore the original, because this is one of the player's own
+    // profiles.
     response.PreviousUserInfo->Name = otherAccount->Profile.Name;
     return;
   }
@@ -127,7 +128,7 @@ void FinishFirstLessons(RequestContext& context) {
   }
 }
 
-// Handles the sign-in request, which the game sends at each start.
+// Handles the sign-in request, which the game sends whenever it starts.
 void UserInfo(RequestContext& context, const UserInfoRequest&) {
   int unclaimedGems = 0;  // Gems from the offer wall that weren't claimed before the game was closed.
   for (int gems : std::exchange(context.Account.UnclaimedGems, {})) unclaimedGems += gems;
@@ -166,7 +167,7 @@ void GetExperiments(RequestContext& context, const GetExperimentsRequest& reques
 
 void UpdateTutorial(RequestContext& context, const UpdateTutorialRequest& request) {
   for (const auto& [lesson, isDone] : request.Tutorial) {
-    // The game sends the IDs of the steps with a lower-case first letter. All other letters have to match exactly.
+    // The game sends step IDs with a lower-case first letter. All other letters have to match exactly.
     auto isLesson = [&](const Db::TutorialStep& step) {
       return !lesson.empty() && Extensions::EqualsIgnoreCase(step.Id, lesson) && lesson.ends_with(step.Id.substr(1));
     };
@@ -211,7 +212,7 @@ void UpdateUserAvatar(RequestContext& context, const UpdateUserAvatarRequest& re
   context.Refresh();
   if (context.Profile.ClanKey.empty()) return;
   ClanState clan = RefreshOwnClan(context);
-  MarkUpdated(clan, context.Now);  // Makes the games of the other members load the new name and look.
+  MarkUpdated(clan, context.Now);  // Makes the other members' games load the new name and look.
   WriteClan(context.Store, clan);
 }
 
@@ -223,7 +224,7 @@ void ApplyCheat(RequestContext& context, const ApplyCheatRequest& request) {
   }
   const Db::Reward money{.Soft = 100'000, .Hard = 10'000};
   if (!request.UnlockContent) {
-    // The button "Money" in the game's options sends a request without a mission.
+    // The "Money" button in the game's options sends a request without a mission.
     if (!request.TestMissionId) context.GiveReward(money);
     return;
   }

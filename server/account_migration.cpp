@@ -6,12 +6,13 @@
 #include "server/request_context.h"
 #include "server/trophies.h"
 
-// Adapts accounts to a new game database, and repairs their timestamps after the server's clock was wrong.
+// Adapts accounts to a new game database, and repairs timestamps that were set while the server's clock was wrong.
 namespace Server {
 
 namespace {
 
-// Sets aside a card, or just copies or a level of it, until the game database supports it again (see MigrateAccount).
+// Sets aside a card, or only its level or some copies, until the game database supports them again (see
+// MigrateAccount).
 void StashCard(Account& account, const std::string& id, int copies, int level) {
   Usr::Data::CardInfo card;
   if (const auto* stashed = account.StashedCards.Find(id)) {
@@ -82,8 +83,7 @@ int RequestContext::FindFreeSlot(int preferred) const {
   return slot;
 }
 
-// Sets aside cards, levels and chests that the game database doesn't contain, and restores those that it contains
-// again.
+// Sets aside cards, levels and chests that are no longer in the game database, and restores those that have returned.
 void RequestContext::MigrateAccount() {
   Account.World = Data.Version;
   Account.Candidates.Clear();  // These opponents may have cards that no longer exist.

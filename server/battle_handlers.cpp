@@ -112,7 +112,7 @@ void StartMission(RequestContext& context, const StartMissionRequest& request, S
   const Db::Mission* mission = context.Data.Missions.Find(request.LevelId);
   if (mission && !context.HasTools && !IsOpen(context, *mission))
     throw InvalidRequest("Invalid/The mission \"" + request.LevelId + "\" isn't unlocked");
-  // In missions of this type, the opponent is a bot that GetPvpCandidate has chosen for this venue.
+  // In missions of this type, the opponent is a bot that GetPvpCandidate chose for this venue.
   bool isPvp = mission && mission->MissionType == Db::MissionTypes::MapPvp;
   std::string venue = isPvp ? context.Data.Globals.MapArena : "";
   response.MissionTemplate = request.LevelId;
@@ -259,7 +259,7 @@ void StartSyncPvpMission(RequestContext& context, const StartSyncPvpMissionReque
   } else if (FriendsOf(context).empty()) {
     response.NoFacebookFriends = true;
   } else {
-    // Without an arena, the match doesn't change any trophies. The opponent is the next player who also wants to fight
+    // Without an arena, the match doesn't affect trophies. The opponent is the next player who also wants to fight
     // against friends.
     response.BattleUrl = context.FindMatch("");
   }

@@ -5,7 +5,7 @@
 #include "data/custom_settings.h"
 #include "net/net_actions.h"
 
-// Chooses battlefields, and evaluates the records of battles.
+// Chooses battlefields, and evaluates battle records.
 namespace Server {
 
 using Battle::MissionRecordData;
@@ -46,8 +46,8 @@ std::string PickBattlefield(RequestContext& context) {
   return chosen;
 }
 
-// Returns how many crowns one side has won: one for each threshold that the health of the opponent's summoner has
-// fallen to. The thresholds are fractions of the full health.
+// Returns how many crowns one side has won: one for each threshold that the opposing summoner's health has fallen to.
+// The thresholds are fractions of full health.
 static std::ptrdiff_t CountCrowns(const MissionRecordData& record, const std::vector<float>& thresholds,
                                   Battle::CombatSide opponent) {
   using enum Battle::MissionRecordEventTypes;
@@ -82,7 +82,7 @@ bool IsWon(const MissionRecordData& record, const Db::CustomSettings& rules) {
 }
 
 void CheckSignature(const RequestContext& context, const MissionRecordData& record, const std::string& signature) {
-  // The game signs its battles with the tokens of the game database.
+  // The game signs battle records with the tokens from the game database.
   auto isSignedBy = [&](const std::string& tokens) { return Net::NetActions::MushBattle(record, tokens) == signature; };
   std::optional<std::string> oldTokens;  // Set if the device still uses an older game database.
   if (!context.OldWorldVersion.empty()) oldTokens = context.Store.Read("tokens", context.OldWorldVersion);

@@ -53,7 +53,7 @@ inline constexpr const char* Skins[] = {"peach", "peach", "shell", "sun", "honey
 
 struct BotClan {
   const char* Name;
-  const char* Description;  // The key of a localized text.
+  const char* Description;  // A text key.
   int Members;
   int Level;  // The lowest card level of its members.
 };
@@ -72,7 +72,7 @@ inline constexpr BotClan Clans[] = {
     {"Lucky Socks", "STR_CLAN_OF_23", 15, 2},   {"Small Print", "STR_CLAN_OF_24", 10, 7},
 };
 
-// A topic of the bots' chat messages. Its lines are localized texts, for example STR_TALK_JOKE_1 to STR_TALK_JOKE_16.
+// A topic of the bots' chat messages. Its lines are localised texts, for example STR_TALK_JOKE_1 to STR_TALK_JOKE_16.
 struct ChatTopic {
   const char* Kind;
   int Lines;

@@ -107,8 +107,8 @@ void PostDueRemarks(RequestContext& context, ClanState& clan) {
   if (clan.PendingRemarks.empty()) ScheduleRemark(context, clan, Bots::Chatter, 4 * Minute, 25 * Minute);
 }
 
-// Lets bots join a clan that a player has founded, so that the player isn't alone for long. The bots are about as good
-// as the player. They don't join clans with a password.
+// Lets bots join a clan founded by a player, so that the player isn't alone for long. The bots are about as good as the
+// player. They don't join clans with a password.
 void AddBotMembers(RequestContext& context, ClanState& clan) {
   constexpr size_t maxMembers = 12;
   // If a player founded the clan on an older server, the time of the next bot isn't set yet.
@@ -154,12 +154,12 @@ void CreateBotClans(RequestContext& context) {
   }
 }
 
-// Returns the number in the key of a bot, which begins with "m/NUMBER/".
+// Returns the number in a bot's key, which begins with "m/NUMBER/".
 static unsigned long BotNumber(const std::string& bot) { return std::strtoul(bot.c_str() + 2, nullptr, 10); }
 
 int ActivityLevel(const std::string& bot) { return int(BotNumber(bot) % 4); }
 
-// Changes the key of a bot everywhere in the clan, except in the donor lists of card requests: a game that is already
+// Changes a bot's key everywhere in the clan, except in the donor lists of card requests: a game that is already
 // showing such a list would count the bot twice.
 static void RenameBot(ClanState& clan, const std::string& oldKey, const std::string& newKey) {
   std::ranges::replace(clan.Members, oldKey, newKey);
@@ -173,7 +173,7 @@ static void RenameBot(ClanState& clan, const std::string& oldKey, const std::str
   if (!clan.Victories.Contains(oldKey)) return;
   clan.Victories.Remove(oldKey);
   // `Victories` also determines who takes part in the clan chest, so the bot needs an entry. Its value isn't used,
-  // because VictoriesOf computes the victories of bots from the time.
+  // because VictoriesOf computes a bot's victories from the elapsed time.
   clan.Victories.Set(newKey, 0);
 }
 

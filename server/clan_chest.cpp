@@ -14,10 +14,10 @@ using Net::Api::ClanChestEvent;
 namespace {
 
 constexpr int64_t ChestDuration = 5 * Day;
-// How long members can open the chest. After that, unopened chests are sent to the inbox.
+// How long members have to open the chest. After that, unopened chests are sent to their inboxes.
 constexpr int64_t ClaimDuration = Week - ChestDuration;
 
-// Returns the victories of a member. Those of bots grow over time, depending on how active the bot is.
+// Returns a member's victories. For bots, the number grows over time, depending on how active they are.
 int VictoriesOf(const RequestContext& context, const ClanState& clan, const std::string& member) {
   const int* victories = clan.Victories.Find(member);
   if (!victories) return 0;

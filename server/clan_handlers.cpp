@@ -19,7 +19,7 @@ std::string OwnName(const RequestContext& context) {
   return context.Profile.Name.empty() ? DefaultPlayerName : context.Profile.Name;
 }
 
-// Returns the account key of a member. `key` identifies the member to the player (see VisibleKey).
+// Returns a member's account key. `key` identifies the member to the player (see VisibleKey).
 std::string FindMember(RequestContext& context, const ClanState& clan, const std::string& key) {
   for (const std::string& member : clan.Members) {
     if (FindVisibleKey(context, member) == key) return member;
@@ -205,7 +205,7 @@ void GetClanChat(RequestContext& context, const GetClanChatRequest&, GetClanChat
   for (const ClanState::ChatMessage& stored : clan.Chat) {
     ClanChatMessage message{
         FindVisibleKey(context, stored.Sender), stored.Index, stored.Created, stored.Type, stored.Name, stored.Payload};
-    // Replace the keys of the donors, because account keys are secret.
+    // Replace the donors' keys, because account keys are secret.
     if (stored.Payload["receivedBy"].IsObject()) {
       Json receivedBy = Json::Object();
       for (auto [donor, count] : stored.Payload["receivedBy"])

@@ -36,8 +36,8 @@ void RepairClan(RequestContext& context, ClanState& clan) {
 // trophies. Those who have been away longer count as having none. Returns how many accounts had to be read.
 int UpdatePlayerTrophies(Store& store, const Db::Data& data, ClanState& clan, int64_t now) {
   int accountsRead = 0;
-  // LastBotWeek is the week of the clan's last update. RaiseBotTrophies changes it, so it has to be called after this
-  // function.
+  // LastBotWeek is the week of the clan's last update. Call RaiseBotTrophies after this function, because it changes
+  // LastBotWeek.
   bool isNewSeason = clan.LastBotWeek * Week / Season < now / Season;
   for (const std::string& member : clan.Members) {
     if (IsBot(member)) continue;
@@ -170,7 +170,7 @@ void AddChatMessage(RequestContext& context, ClanState& clan, const std::string&
   int index = clan.Chat.empty() ? 1 : clan.Chat.back().Index + 1;
   clan.Chat.push_back({sender, index, context.Now, type, name, std::move(payload)});
   if (clan.Chat.size() > MaxChatMessages) {
-    // Keep the open card requests of players, even if others write a lot.
+    // Keep players' open card requests, even if other members write a lot.
     auto isOpenRequest = [](const ClanState::ChatMessage& message) {
       return message.Type == "card_request" && !message.IsClosed && !IsBot(message.Sender);
     };

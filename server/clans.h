@@ -28,7 +28,7 @@ struct ClanState {
   struct Remark {
     int64_t At = 0;
     std::string Speaker;
-    std::string Text;  // The key of a localized text.
+    std::string Text;  // A text key.
     FIELDS(At, Speaker, Text)
   };
 
@@ -55,8 +55,8 @@ struct ClanState {
   Lib::DbDictionary<std::string, int> Victories;
   std::vector<std::string> ChestClaimedBy;
 
-  // The trophies of the clan's players, and the arena season in which each of them last played. With this data, the
-  // clan can be updated for a new season without reading all accounts.
+  // The trophies of the clan's players, and the arena season in which each of them last played. This allows the clan to
+  // be updated for a new season without reading all accounts.
   Lib::DbDictionary<std::string, int> Trophies;
   Lib::DbDictionary<std::string, int64_t> LastSeasons;  // Empty in clans from older servers.
   FIELDS(Key, Name, Icon, Description, Password, Members, Leader, Banned, Chat, LastUpdate,
@@ -87,8 +87,8 @@ std::string DisplayName(RequestContext& context, const std::string& member);
 void AddSystemMessage(RequestContext& context, ClanState& clan, const std::string& name, const char* textId,
                       const std::string& reason = "");
 void RemoveMember(RequestContext& context, ClanState& clan, const std::string& member);
-// Sends a message about the clan: "admin" if the member has become its leader, or "kicked". Replaces an earlier message
-// of the same kind.
+// Sends the member a message about the clan. `type` is "admin" (they are now the leader) or "kicked". Replaces an
+// earlier message of the same type.
 void PostClanNews(Account& member, int64_t now, const ClanState& clan, const char* type,
                   const std::string& reason = "");
 
@@ -101,8 +101,8 @@ int ActivityLevel(const std::string& bot);            // From 0 to 3. Bots with 
 Json MakeTextPayload(const std::string& textId);
 void ScheduleRemark(RequestContext& context, ClanState& clan, std::span<const Bots::ChatTopic> topics, int64_t minDelay,
                     int64_t maxDelay, std::string speaker = "");
-// Schedules a thank-you message from a bot that has received a card. Several donations in a row get only one. Also
-// postpones the bots' remarks that are due in the next few seconds.
+// Schedules a thank-you message from a bot that has received a card, but only one for several donations in a row. Also
+// postpones all bot remarks that are due in the next few seconds.
 void ScheduleThanks(RequestContext& context, ClanState& clan, const std::string& speaker);
 int64_t ChatVersion(const ClanState& clan, int64_t now);  // Changes as soon as there is something new in the chat.
 bool IsBotOnline(const ClanState& clan, const std::string& bot, int64_t now);
@@ -118,7 +118,8 @@ void SendUnclaimedChest(RequestContext& context, ClanState& clan);
 void RemoveChestNews(Account& member);  // Removes the message saying that the chest can be opened.
 void AddClanVictory(RequestContext& context);
 
-// Card requests of members, and donations for them. When a request is closed, the cards are sent to the inbox.
+// Members' card requests, and the donations for them. When a request is closed, the donated cards are sent to the inbox
+// of the member who requested them.
 int ReceivedCards(const ClanState::ChatMessage& request);
 void AddDonation(ClanState& clan, ClanState::ChatMessage& request, const std::string& donor, int64_t now);
 void CloseCardRequest(RequestContext& context, ClanState::ChatMessage& request);

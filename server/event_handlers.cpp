@@ -65,7 +65,8 @@ const Db::LiveOpsEvent& FindBattleEvent(const RequestContext& context, const std
 }
 
 // Return the maximum score for one battle, which limits what a modified game can report. Even the strongest teams only
-// deal 1.2 times the damage of the last tier. In a hunt, they only score the points of 19 units of the highest rarity.
+// deal 1.2 times the damage of the last tier. In a hunt, they only score as much as 19 units of the highest rarity are
+// worth.
 int64_t MaxDamage(const Db::CustomSettings& rules) {
   const std::vector<int>& tiers = rules.DamageCounter->DamageTiers;
   return tiers.empty() ? 100'000'000 : int64_t(2) * tiers.back();
@@ -169,7 +170,7 @@ bool IsFightingIn(const RequestContext& context, const ActiveLiveOpsEvent& event
   return context.Account.Battle == event.Id && context.Now < event.EndTime + Day / 2;
 }
 
-// Sends the results of events that have ended, and removes events in which the player can no longer do anything.
+// Sends the results of events that have ended, and removes events where there is nothing left for the player to do.
 void CloseEvents(RequestContext& context) {
   auto& events = context.Profile.LiveOpsEvents;
   auto& pendingResults = context.Account.PendingResults;
@@ -222,8 +223,8 @@ ActiveLiveOpsEvent* AddEvent(RequestContext& context, const std::string& id, int
   return &context.Profile.LiveOpsEvents.back();
 }
 
-// Removes outdated news. Of the news about live events, keeps only the latest, so that players who come back after a
-// while read about the current event.
+// Removes outdated news. For live events, keeps only the latest news, so that players who come back after a while read
+// about the current event.
 void RemoveOldNews(RequestContext& context) {
   auto& messages = context.Profile.Inbox.Messages;
   auto asEventMessage = [](const auto& entry) {
@@ -250,7 +251,7 @@ void RemoveOldNews(RequestContext& context) {
 void RequestContext::PostNews(const std::string& eventId, int64_t until) {
   for (size_t i = 0; i < News.Size(); i++) {
     if (News[i]["key"].Text() != eventId) continue;
-    // A promo code is mentioned only to players who can still use it.
+    // News with a promo code is only sent to players who can still use the code.
     if (JsonView codeName = News[i]["code"]; !codeName.IsAbsent()) {
       const PromoCode* code = FindCode(codeName.Text());
       if (!code || code->IsExpired || HasUsed(*code)) continue;
@@ -286,7 +287,7 @@ void RequestContext::RefreshEvents() {
       event->Status = Statuses::READY;
       PostNews(id, event->EndTime);
     }
-    // The event has ended, and the player has never entered it.
+    // The event has ended, and the player never entered it.
     if (event->Status == Statuses::READY && Now >= event->EndTime) event->Status = Statuses::CLOSED;
     if (definition.StaminaReplenish <= 0 || Now >= event->EndTime) continue;
     int64_t timePerPoint = definition.StaminaReplenish;
@@ -362,7 +363,7 @@ struct EventScore {
   Lib::DbDictionary<std::string, int> HunterKills;  // By rarity.
 };
 
-// Computes the score for a battle from the damage to the enemy's side and the kills of the hunters.
+// Computes the score for a battle from the damage to the enemy's side and the hunters' kills.
 EventScore ComputeScore(const Db::Data& data, const Battle::MissionRecordData& record,
                         const Db::CustomSettings& rules) {
   using enum Battle::MissionRecordEventTypes;
@@ -421,7 +422,7 @@ void FinishEventMission(RequestContext& context, const FinishEventMissionRequest
     response.Reward = {.Soft = isWon && !countsDamage ? 60 : 30, .Experience = 5};
     context.GiveDoublableReward(response.Reward, "beat_them_up");
   }
-  // In a hunt, a player whose summoner falls has lost the battle, but keeps the points.
+  // In a hunt, a player whose summoner falls loses the battle, but keeps the points.
   bool hasSummonerFallen =
       battle.Record.Events.back().EventType == Battle::MissionRecordEventTypes::PlayerDeath && !isWon;
   bool isHuntLost = hasSummonerFallen && !countsDamage;

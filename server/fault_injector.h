@@ -23,7 +23,7 @@ public:
   };
 
   // Activates or removes faults according to the fields of a request to /fault. Returns a page that lists the active
-  // ones and explains all known faults.
+  // faults and explains all known ones.
   std::string ChangeFaults(const std::map<std::string, std::string>& fields);
 
   // Returns the faults that affect a batch with these actions. Decrements their Times, and removes faults whose Times

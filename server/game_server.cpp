@@ -135,7 +135,7 @@ bool HasAction(JsonView batch, std::string_view type) {
   return false;
 }
 
-// Returns whether the batch comes from a device that has signed in, or contains the sign-in.
+// Returns whether the batch comes from a device that has signed in, or contains the sign-in request.
 bool IsSessionValid(JsonView batch, const Account& account) {
   if (HasAction(batch, "user_info")) return true;
   return batch["sessionKey"].IsText() && batch["sessionKey"].RawText() == account.SessionKey;
@@ -175,14 +175,14 @@ Json ReadList(const std::string& file) {
 std::vector<PromoCode> ReadCodes(const std::string& file, const Db::Data& data) {
   std::vector<PromoCode> codes;
   ReadNested(file, TypeOf<std::vector<PromoCode>>(), &codes, ReadList(file), {.ShouldRejectUnknown = true});
-  // Check all codes now. Otherwise, players would use up a faulty code before anybody notices the mistake.
+  // Check all codes now. Otherwise, players would use up a faulty code before anybody noticed the mistake.
   for (const PromoCode& code : codes) {
     if (code.IsExpired) continue;
     auto fail = [&](const std::string& problem) { throw Error(file + ": the code \"" + code.Code + "\" " + problem); };
     if (!code.Reward.HasReward()) fail("has no reward. Add a \"reward\", or \"isOver\": true");
     Account account;  // Only used to find the cards that players can't get at the moment.
     StashUnknownCards(data, account, code.Reward);
-    // Cards that are only disabled at the moment are allowed: players get them as soon as they are enabled again.
+    // Temporarily disabled cards are allowed: players get them as soon as they are enabled again.
     for (const auto& [card, copies] : account.StashedCards) {
       if (!data.Units.Contains(card)) fail("contains the card \"" + card + "\", which isn't in the game database");
     }
@@ -285,7 +285,7 @@ void GameServer::ArchiveTokensAndPackages() {
 }
 
 // Sets the energy limits that MatchRelay uses to detect cheating. They are generous: they assume that everything that
-// speeds up the players' energy is active all the time.
+// makes energy recharge faster is always active.
 void GameServer::SetUpMatches() {
   const Db::Globals& globals = world.Data->Globals;
   Db::CustomSettings rules =
@@ -342,7 +342,7 @@ WebResponse GameServer::HandleToolRequest(const WebRequest& request) {
   if (settings.Tools != "on")
     return ErrorResponse(404, request.Path + " is only available if the server runs with --tools on");
   if (request.Path == "/fault") return {.Body = faultInjector.ChangeFaults(request.Fields)};
-  // Advertisers use /earned to report gems that a player has earned at the offer wall.
+  // Advertisers use /earned to report gems that a player has earned through the offer wall.
   std::string player = FieldOf(request, "player");
   if (!store.Read("public", player)) return ErrorResponse(404, "There is no player " + player);
   int gems =
@@ -384,7 +384,7 @@ std::optional<Account> GameServer::FindOrCreateAccount(const std::string& key, i
   account = ReadAccount(store, key);
   if (account) return account;
 
-  // After the database was damaged, any account can be missing.
+  // If the database was ever damaged, any account may be missing.
   bool wasAccountLost = store.Read("damaged player", key) || store.Read("server", "rescued");
   if (!wasAccountLost && settings.Strangers != "welcome") {
     LogRefusal(
@@ -397,7 +397,7 @@ std::optional<Account> GameServer::FindOrCreateAccount(const std::string& key, i
   return account;
 }
 
-// Returns the last reply again, for a game that hasn't received it and has resent its batch. This way, no action is
+// Returns the last reply again, for a game that didn't receive it and has resent its batch. This way, no action is
 // carried out twice. Only the time is updated, because the game sets its clock by it.
 std::string GameServer::RepeatLastReply(const Account& account) {
   std::string text = store.Read("reply", account.Key).value_or("");
@@ -554,7 +554,7 @@ void GameServer::ApplyMatchResults() {
         UpdateOtherAccount(store, key, [&](Account& account) {
           RequestContext context(account, *world.Data, store, Now());
           ConfigureContext(context);
-          context.Refresh();  // Applies what is due first, such as the start of a new season.
+          context.Refresh();  // First applies whatever is due, such as the start of a new season.
           Net::Api::FinishPvpMissionResponse ignored;
           FinishMatch(context, result.Arena, key == result.Winner, ignored);
           context.Refresh();

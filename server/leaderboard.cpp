@@ -26,7 +26,7 @@ float SkillVariation(unsigned number, double daysSinceEpoch) {
   return float(std::sin(2 * std::numbers::pi * (cycles + number % 100 / 100.0)));
 }
 
-// The scores of bots change only once an hour.
+// Bots' scores change only once an hour.
 int64_t StartOfHour(const RequestContext& context) { return context.Now / Hour * Hour; }
 
 unsigned SeedFrom(const std::string& name) { return unsigned(std::stoul(MD5::Md5Sum(name).substr(0, 5), nullptr, 16)); }
@@ -83,8 +83,8 @@ void Leaderboard::UpdateScore(RequestContext& context, int score) const {
 }
 
 void RankScores(Store& store, const Db::Data& data, int64_t now) {
-  // New scores of an arena, and all scores from older servers, are listed in the table "unranked" until this function
-  // adds them to "scores".
+  // New arena scores, and all scores from older servers, are listed in the table "unranked" until this function adds
+  // them to "scores".
   constexpr auto nextUnranked = "SELECT kind, key, text FROM unranked JOIN things USING (kind, key) LIMIT 1000";
   for (auto scores = store.Query(nextUnranked); !scores.empty(); scores = store.Query(nextUnranked)) {
     Store::Transaction transaction(store);
@@ -171,8 +171,8 @@ int Leaderboard::RankOf(RequestContext& context, const std::vector<Entry>& bots)
   if (ownScore.empty()) return 0;
   const int score = std::atoi(ownScore[0][0].c_str());
   if (score < minScore || score > HighestShownScore()) return 0;
-  // The table score_blocks contains the number of players in each block of 64 scores. So only the players in the block
-  // of `score` have to be counted one by one.
+  // The table score_blocks contains the number of players in each block of 64 scores. So only the players in the same
+  // block as `score` have to be counted one by one.
   auto countPlayersAbove = [&](int score) {
     constexpr auto sql = R"(SELECT
       (SELECT ifnull(sum(players), 0) FROM score_blocks WHERE ladder = ?1 AND season = ?2 AND block > ?3 / 64) +
@@ -199,7 +199,7 @@ void Leaderboard::FillResponse(RequestContext& context, Net::Api::GetLeaderboard
   RankScores(context.Store, context.Data, context.Now);
   std::vector<Entry> bots = GenerateBotEntries(context), entries = ReadPlayerEntries(context);
   response.PlayersPosition = RankOf(context, bots);
-  response.CohortId = std::to_string(minScore);  // The game shows this as the number of the group.
+  response.CohortId = std::to_string(minScore);  // The game shows this as the group number.
   std::ranges::move(bots, std::back_inserter(entries));
   std::ranges::stable_sort(entries, std::greater(), &Entry::Score);
   entries.resize(std::min(entries.size(), MaxEntriesRead));

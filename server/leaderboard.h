@@ -31,16 +31,16 @@ private:
   std::string name;
   std::string arena;
   int minScore = 0;           // Players with lower scores aren't shown.
-  int maxScore = 0;           // The highest score of most bots. Players can have more, unless isLeague is true.
+  int maxScore = 0;           // The maximum score for most bots. Players can have more, unless isLeague is true.
   bool isLeague = false;      // True for all leagues except the highest one.
   float topFactor = 1;        // The best bots can score nearly this many times as much as the others.
   float elapsedRatio = 1;     // The fraction of the event that has passed. The bots' points grow in proportion to it.
-  double daysSinceEpoch = 0;  // Days since 1970. Determines the current form of the bots. 0 for events.
-  int64_t season = 0;         // The season of the arena. Inactive players disappear after the next one.
+  double daysSinceEpoch = 0;  // Days since 1970. Determines the bots' current form. 0 for events.
+  int64_t season = 0;         // The arena season. Inactive players disappear after the next one.
 };
 
-// Updates the leaderboards with the scores that were written since the last call. In arenas, each score also counts for
-// the following season, without the trophies that the player loses at the end of the current one.
+// Updates the leaderboards with the scores that have been written since the last call. In arenas, each score also
+// counts for the following season, without the trophies that the player loses at the end of the current one.
 void RankScores(Store& store, const Db::Data& data, int64_t now);
 
 }  // namespace Server

@@ -24,7 +24,7 @@ constexpr int64_t MaxPause = 20000;
 constexpr int64_t MaxLoadingTime = 30'000;    // For loading the battlefield. Slow phones take 3 seconds.
 constexpr int64_t SlowLoadCooldown = 60'000;  // Starts when a match begins to load. Ends when the player is ready.
 // For players who leave a match. Short, because they may have a good reason, such as a phone call, but long enough that
-// nobody can spoil many matches by leaving one after the other.
+// nobody can spoil many matches by leaving one after another.
 constexpr int64_t LeaveCooldown = 15'000;
 constexpr int64_t ReplayInterval = 5000;  // How often a match is replayed while a claimed victory is disputed.
 constexpr size_t MaxActionSize = 4096;    // In bytes. The record of the whole battle can be longer.
@@ -75,8 +75,8 @@ struct MatchRelay::Match {
       if (seat.Socket) seat.Socket->SendText(event.Serialize());
     }
   }
-  // Changes the state and sends it to both players. Players see their own secret key, but only the public key of the
-  // other one.
+  // Changes the state and sends it to both players. Players see their own secret key, but only the other player's
+  // public key.
   void ChangeState(State state) {
     Battle.State = state;
     for (Seat& viewer : Seats) {
@@ -254,8 +254,8 @@ int64_t MatchRelay::PingDelay(const Seat& seat) const {
   return seat.LastPingAt > 0 ? Milliseconds() - seat.LastPingAt - PingInterval : 0;
 }
 
-// Adapts the player's delay to the latest ping. Increases it immediately, but reduces it slowly, because a connection
-// that was late once may soon be late again.
+// Adapts the player's delay to the latest ping. Increases it immediately, but reduces it slowly, because a late ping
+// may soon be followed by another.
 void MatchRelay::UpdateDelay(Seat& seat) const {
   int64_t lateness = std::min(PingDelay(seat), MaxDelay);
   // If a ping is late by more than half of the delay, the delay is still needed. So it isn't reduced for a while.

@@ -2,8 +2,8 @@
 
 #include <cstddef>
 
-// The maximum lengths of strings that players send and the server stores. Names of players and clans have their own
-// rules (data/player_text.h).
+// The maximum lengths of strings that players send and the server stores. Player and clan names have their own rules
+// (data/player_text.h).
 namespace Server::MaxLength {
 
 // Texts written by players, in characters.

@@ -143,8 +143,8 @@ Usr::Data::UserInfo FindOpponent(RequestContext& context, const std::string& ven
     if (attempt == 0 || std::abs(candidate.TeamPower - target.Power) < std::abs(best.TeamPower - target.Power))
       best = std::move(candidate);
   }
-  // The fractional part of the level determines how many cards are one level higher. If the level were rounded, one of
-  // every eight level-ups would suddenly make the opponents much harder.
+  // The fractional part of the level determines how many cards are one level higher. If the level were rounded, one in
+  // eight level-ups would suddenly make the opponents much harder.
   double cardsAtNextLevel = (target.Level - std::floor(target.Level)) * double(best.Units.size());
   AdjustCardLevels(context, best, target.RaisedCards + cardsAtNextLevel);
   return best;

@@ -49,8 +49,8 @@ void GiveStartingGear(RequestContext& context) {
   }
 }
 
-// Returns the look of a bot: random clothes, or the body of another summoner. `gender` is what the bot's name suggests,
-// and `isWoman` only matters if the name is gender-neutral.
+// Returns a bot's look: random clothes, or the body of another summoner. `gender` is what the bot's name suggests, and
+// `isWoman` only matters if the name is gender-neutral.
 CustomizationConfig GenerateBotAvatar(const Db::Data& data, unsigned number, Bots::Gender gender, bool isWoman) {
   // Use a separate generator, so that the look doesn't affect the bot's cards.
   std::mt19937 random(number * 2246822519u + 7);
@@ -77,13 +77,13 @@ CustomizationConfig GenerateBotAvatar(const Db::Data& data, unsigned number, Bot
 // Returns a new public ID. The last one is stored, because listing all IDs would take longer with each new player.
 std::string CreatePublicId(Store& store) {
   std::optional<std::string> lastId = store.Read("last", "public");
-  // Older servers didn't store it, but numbered all players from 10,000 on.
+  // Older servers didn't store it, but numbered all players from 10,000 upwards.
   size_t number = lastId ? std::stoul(*lastId) + 1 : 10'000 + store.Keys("public").size();
   store.Write("last", "public", std::to_string(number));
   return "P" + std::to_string(number);
 }
 
-constexpr auto Overview = "player overview";  // The kind of record for overviews. Their key is the player's public ID.
+constexpr auto Overview = "player overview";  // The record kind for overviews. The key is the player's public ID.
 
 // What others see of a player. It is stored in a small record of its own, because reading an account takes several
 // times as long.
@@ -120,7 +120,7 @@ void WriteOverview(Store& store, const Account& account) {
 
 std::optional<PlayerOverview> ReadOverview(Store& store, const std::string& publicId) {
   if (auto overview = store.ReadAs<PlayerOverview>(Overview, publicId)) return overview;
-  // The overview is missing, for example because an older server has written the account.
+  // The overview is missing, for example because the account was written by an older server.
   auto key = store.Read("public", publicId);
   auto account = key ? ReadAccount(store, *key) : std::nullopt;
   if (!account) return std::nullopt;
@@ -229,8 +229,8 @@ std::string VisibleKey(const Account& viewer, const Account& account) {
   return viewer.Key == account.Key ? account.Key : "p/" + account.Profile.Id;
 }
 
-// Adds default clothes for parts of the body that have none. Otherwise, the games of other players would show the
-// default clothes of an opponent there.
+// Adds default clothes for parts of the body that have none. Otherwise, other players' games would show an opponent's
+// default clothes there.
 static CustomizationConfig WithDefaultClothes(CustomizationConfig look) {
   // With any other body, opponents have the same default clothes as the player.
   if (look.BodyId != Db::Globals::SummonerMale) return look;
@@ -356,7 +356,7 @@ UserInfo GenerateBot(const Db::Data& data, unsigned number, int cardLevel, int t
   const Bots::Name& name = PickName(random);  // Must use the first random number, as FindUniqueBot does.
   info.Name = name.Text;
   info.Customization = GenerateBotAvatar(data, number, name.Look, pickBelow(2) != 0);
-  // The level of a player is about twice as high as that of their cards.
+  // A player's level is about twice as high as that of their cards.
   info.LastKnownLevel = std::clamp(cardLevel * 2 - 1 + int(pickBelow(3)), 1, MaxLevel(data));
   info.LastKnownTrophies.Set(arena, std::max(0, trophies));
   info.LeagueIndexes.Set(arena, FindLeagueIndex(data, arena, trophies));

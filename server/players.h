@@ -6,34 +6,33 @@
 
 namespace Server {
 
-// Shown to others as the name of a player who hasn't chosen one. The key of a localized text.
+// The name that others see for a player who hasn't chosen one. A text key.
 inline constexpr auto DefaultPlayerName = "STR_NEWCOMER";
 
 std::string NewKey();  // Returns a cryptographically secure random key.
 
 Account NewAccount(const Db::Data& data, Store& store, int64_t now);
-// Completes all missions before `mission`, for the setting FirstMission and for cheats. Also raises the player's arena
+// Completes all missions before `mission`, for the FirstMission setting and for cheats. Also raises the player's arena
 // league if the map requires a higher one for this mission.
 void CompleteMissionsBefore(const Db::Data& data, Account& account, std::string_view mission);
 std::optional<Account> ReadAccount(Store& store, const std::string& key);
 void WriteAccount(Store& store, const Account& account);
 
-// Changes the account of another player, who gets the changes with their next batch.
+// Changes another player's account. They get the changes with their next batch.
 void UpdateOtherAccount(Store& store, const std::string& key, const std::function<void(Account&)>& change);
 
 // Sends a message to the player's inbox. They get `reward` after reading it.
 void PostToInbox(Account& account, int64_t now, Usr::Data::InboxMessageTypes type, Json payload,
                  const Db::Reward& reward = {});
 
-// What the game database contains at the moment: cards that players can own, and the highest levels of players and
-// cards.
+// What the current game database contains: cards that players can own, and the maximum levels of players and cards.
 bool HasCard(const Db::Data& data, std::string_view id);
 bool AreCardsKnown(const Db::Data& data, const Db::Reward& reward);  // Returns whether all cards in the reward exist.
 int MaxLevel(const Db::Data& data);
 int MaxLevel(const Db::Data& data, std::string_view rarity);
 
-// Returns the reward without cards that don't exist at the moment. The account stores these cards, and the player gets
-// them as soon as they exist again.
+// Returns the reward without cards that aren't in the game at the moment. These cards are stored in the account, and
+// the player gets them as soon as they are available again.
 Db::Reward StashUnknownCards(const Db::Data& data, Account& account, Db::Reward reward);
 
 // Returns the code that lets players recover their account on a new device.

@@ -6,7 +6,7 @@
 
 namespace Server {
 
-// The receipt for a purchase, which the store has issued to the player's device.
+// A purchase receipt that the store issued to the player's device.
 struct Receipt {
   std::string ProductId;
   std::string OrderId;

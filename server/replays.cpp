@@ -37,7 +37,7 @@ bool IsTooLong(const RequestContext& context, const StartedBattle& battle, const
 }
 
 // Replays a battle. Returns nullopt if the server can't replay it. In that case, the result reported by the game
-// counts, so a modified game mustn't be able to cause it.
+// counts, so a modified game mustn't be able to make the replay fail.
 std::optional<MissionRecordData> Replay(const RequestContext& context, const StartedBattle& battle,
                                         const MissionRecordData& record) {
   bool wasUpdated = battle.World != context.Data.Version || battle.Simulation != Battle::SimulationVersion;
@@ -125,7 +125,7 @@ void CheckVersions(const RequestContext& context) {
 
 Usr::Data::UserInfo TakeOpponent(RequestContext& context, const std::string& venue, const std::string& missionId) {
   const Usr::Data::UserInfo* chosen = context.Account.Candidates.Find(venue);
-  // On the map, the opponents of other missions may be weaker.
+  // On the map, opponents from other missions may be weaker.
   bool isForOtherMission = venue == context.Data.Globals.MapArena && context.Account.PvpMission != missionId;
   return chosen && !isForOtherMission ? *chosen : FindOpponent(context, venue, missionId);
 }

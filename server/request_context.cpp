@@ -134,7 +134,7 @@ Db::Reward RequestContext::RollRewardFor(Server::Account& owner, std::string_vie
     const Db::ItemListInfo* itemList = Data.ItemListDefs.Find(item.ItemList);
     std::vector<const Db::UnitDefinition*> candidates;
     for (const Db::UnitDefinition* card : cards) {
-      // The item is either any card of a rarity or a certain card.
+      // The item is either any card of a certain rarity or a specific card.
       bool isCandidate = itemList ? card->Rarity == itemList->RarityHint : card->Id == item.ItemList;
       if (isCandidate) candidates.push_back(card);
     }
@@ -185,14 +185,14 @@ void RequestContext::BeginBattle(const std::string& battle, const std::string& v
   level = std::max(CardLevel(), level - 1);
 }
 
-// Ends the battle that the player has started. Returns false if it was too short for a real victory. The player then
-// gets no reward.
+// Ends the battle that the player started. Returns false if it was too short for a real victory. The player then gets
+// no reward.
 bool RequestContext::EndBattle(const std::string& battle) {
   std::string started = std::exchange(Account.Battle, "");
   if (started != battle && started != "any")  // Accounts from older servers contain "any".
     throw InvalidRequest("Invalid/The battle \"" + battle + "\" hasn't started");
   int64_t duration = Now - Account.BattleStartedAt;  // Negative if the server's clock was corrected during the battle.
-  bool canWinAtOnce = HasTools;                      // With the cheat WinGame.
+  bool canWinAtOnce = HasTools;                      // With the WinGame cheat.
   return canWinAtOnce || duration < 0 || duration >= MinVictoryTime;
 }
 
@@ -205,7 +205,7 @@ void RequestContext::CountForQuests(Tasks type, int times, std::initializer_list
 }
 
 // Returns whether the player has discovered the quest board. The narrator shows it to new players after some missions.
-// Players who have claimed a reward have found it by themselves.
+// Players who have claimed a reward must have found the board by themselves.
 static bool KnowsQuestBoard(const RequestContext& context) {
   if (!context.Profile.QuestProgress.Claimed.empty()) return true;
   auto lesson = std::ranges::find(context.Data.TutorialFlow, "NewQuests", &Db::TutorialStep::Id);
@@ -514,7 +514,7 @@ static std::string TruncateText(std::string text) {
   return text.substr(0, end) + "...";
 }
 
-// Logs why an action has failed, and returns the message for the game. `type` is null if there is no such action.
+// Logs why an action failed, and returns the message for the game. `type` is null if there is no such action.
 static std::string LogFailedAction(const RequestContext& context, JsonView action, const Net::ActionType* type,
                                    const Error& error) {
   const std::string name = type ? std::string(type->Name) : "unknown action";
@@ -525,7 +525,7 @@ static std::string LogFailedAction(const RequestContext& context, JsonView actio
     LogRefusal(name + ": " + HideTexts(error.what(), &context.Data), details);
     return TruncateText(error.what());
   }
-  // SQL statements are logged completely, because they contain no values.
+  // SQL statements are logged in full, because they contain no values.
   bool isStatement = dynamic_cast<const Store::InvalidStatement*>(&error);
   LogServerError(name + ": " + (isStatement ? error.what() : HideTexts(error.what(), &context.Data)), details);
   return "JSON/The server has made a mistake, which is described in its log";
@@ -552,7 +552,7 @@ ActionHandlers::ActionHandlers() {
 static const Net::ActionType* FindActionType(JsonView action) {
   if (!action["type"].IsText()) return nullptr;
   const Net::ActionType* type = Net::ActionType::Find(action["type"].RawText());
-  // The request for the clans' leaderboard has the same name as that for players, but a different response.
+  // The request for the clan leaderboard has the same name as the one for players, but a different response.
   constexpr int clansLeaderboard = int(Net::Api::LeaderboardTypes::Clans);
   if (type == &Net::ActionTypeOf<Net::Api::GetLeaderboardRequest>() && action["leaderboard"] == Json(clansLeaderboard))
     return &Net::ActionTypeOf<Net::Api::GetClansLeaderboardRequest>();
@@ -566,7 +566,7 @@ Json ActionHandlers::HandleAction(RequestContext& context, JsonView action) cons
   try {
     // If the action is refused, its changes to other accounts are undone, too.
     Store::Transaction transaction(context.Store);
-    bool isPurchase = type == &Net::ActionTypeOf<Net::Api::PurchaseRequest>();  // Store receipts can be long.
+    bool isPurchase = type == &Net::ActionTypeOf<Net::Api::PurchaseRequest>();  // Receipts from the store can be long.
     if (!isPurchase && HasOversizedText(action))
       throw InvalidRequest("JSON/The action contains a text that is too long");
     if (!type) throw InvalidRequest("JSON/There is no action " + action["type"].Write());
@@ -581,7 +581,7 @@ Json ActionHandlers::HandleAction(RequestContext& context, JsonView action) cons
     transaction.Commit();
   } catch (const OutdatedRequest& reason) {
     context.Account = std::move(previousAccount);
-    context.ShouldSendAll = true;  // The game has worked with an outdated profile, so replace all of it.
+    context.ShouldSendAll = true;  // The game's copy of the profile is outdated, so replace all of it.
     detail = Json::Object({{"status", "OK"}, {"missed", reason.what()}});
   } catch (const Store::Failure&) {
     throw;  // The action isn't to blame, so the whole batch is handled again.

@@ -22,7 +22,7 @@ using Tasks = Db::TaskType;
 using Boosters = Usr::Data::LiveOpsBooster::BoosterTypes;
 
 // Thrown for invalid requests, which an unmodified game normally doesn't send. After most of them, the game shows an
-// error message and restarts. The prefix of the error selects this message:
+// error message and restarts. The error's prefix determines which message is shown:
 // - "Invalid/": the player may be playing on another device.
 // - "JSON/": it was our mistake. Also shown for all errors other than InvalidRequest, OutdatedRequest and
 //   Store::Failure, because they are caused by bugs in the server or mistakes in the game database.
@@ -31,7 +31,7 @@ public:
   using Error::Error;
 };
 
-// Finds the entry of a table for an ID from a request. Throws an InvalidRequest if there is none.
+// Finds the table entry for an ID from a request. Throws an InvalidRequest if there is none.
 template <class Value>
 const Value& FindRequested(const Lib::DbDictionary<std::string, Value>& table, std::string_view id) {
   if (const Value* found = table.Find(id)) return *found;
@@ -46,7 +46,7 @@ public:
   using Error::Error;
 };
 
-// A promo code, for example on a poster or in the news. Each player can enter it once and gets a reward.
+// A promo code, for example on a poster or in the news. Each player can redeem it once for a reward.
 struct PromoCode {
   std::string Code;  // Case-insensitive.
   Db::Reward Reward;
@@ -68,7 +68,7 @@ public:
   int64_t Now;                // In Unix milliseconds.
   std::string StoreKey;       // The public key of the store. See Receipt::Read.
   std::string_view Features;  // See Settings::Features.
-  JsonView Packs;             // Special offers. Players get them from their third day on.
+  JsonView Packs;             // Special offers. Players get them starting on their third day.
   // The version of the game database that the device still uses, if it isn't the current one. The game will restart
   // soon.
   std::string OldWorldVersion;
@@ -88,7 +88,7 @@ public:
   static constexpr int64_t MinVictoryTime = 5000;
   bool HasTools = false;                // See Settings::Tools. Allows very short battles, for example.
   bool ShouldAcceptAllResults = false;  // See Settings::Replays.
-  // Pass the venue for which the opponent was generated, if any.
+  // Pass the venue that the opponent was generated for, if any.
   void BeginBattle(const std::string& battle, const std::string& venue = "");
   bool EndBattle(const std::string& battle);
 
@@ -100,8 +100,8 @@ public:
   // coins.
   void GiveDoublableReward(const Db::Reward& reward, const char* source);
   void GiveCard(const std::string& id, int copies);
-  // Limits the card's level to the current maximum. The account stores a higher level until the game database supports
-  // it.
+  // Limits the card's level to the current maximum. A higher level is stored in the account until the game database
+  // supports it.
   void CapLevel(Usr::Data::CardInfo& card);
   void FillTeams(const std::string& newCard = "");
   // The cards that chests and offers can contain at the moment.
@@ -125,8 +125,8 @@ public:
   void CountForQuests(Tasks type, int times, const std::function<bool(const std::string& param)>& matches);
   void ResetTaskProgress(Tasks type);
   bool IsDone(const Usr::Data::QuestProgress::ProgressData& progress) const;
-  // Updates everything that depends on the time or the player's progress, such as quests, offers, chests and regions of
-  // the map.
+  // Updates everything that depends on the time or the player's progress, such as quests, offers, chests and map
+  // regions.
   void Refresh();
 
   // Locks and effects that end at a certain time. Lock prevents the player from repeating something too early, such as
@@ -165,7 +165,7 @@ private:
   void RefreshClan();
 };
 
-// The handlers of actions, by type. Actions without a handler have no effect.
+// The action handlers, by type. Actions without a handler have no effect.
 class ActionHandlers {
 public:
   ActionHandlers();  // Registers all handlers.
@@ -174,7 +174,7 @@ public:
   Json HandleAction(RequestContext& context, JsonView action) const;
 
 private:
-  // Registers the handler of an action, a function with the same name as the action. If the response is always empty,
+  // Registers an action handler, which is a function with the same name as the action. If the response is always empty,
   // the handler has no third parameter.
   template <class Request>
   void On(void (*handler)(RequestContext&, const Request&, typename Request::Response&)) {

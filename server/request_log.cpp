@@ -43,7 +43,7 @@ public:
   }
 
 private:
-  // If a new hour has begun, logs how often each message of the previous one has occurred, and forgets them.
+  // If a new hour has begun, logs how often each message occurred in the previous one, and resets the counts.
   void BeginHour() {
     int64_t hour = Engine::Clock::UtcMilliseconds() / Hour;
     if (std::exchange(currentHour, hour) == hour) return;

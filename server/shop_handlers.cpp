@@ -9,7 +9,7 @@
 #include "server/request_context.h"
 #include "server/request_log.h"
 
-// Purchases, free items of the shop, promo codes, and the offer wall.
+// Purchases, free shop items, promo codes, and the offer wall.
 namespace Server {
 
 using namespace Net::Api;
@@ -19,7 +19,7 @@ namespace {
 
 constexpr int64_t Month = 30 * Day;
 
-// Finds an item of the shop by its value and amount. If `value` is empty, only the amount counts.
+// Finds a shop item by its value and amount. If `value` is empty, only the amount counts.
 const Db::StoreItem& FindItem(const RequestContext& context, std::string_view shop, std::string_view value,
                               int amount) {
   for (const Db::StoreItem& item : FindRequested(context.Data.StoreItems, shop)) {
@@ -54,8 +54,8 @@ const Usr::Data::ShopOfferMessage* FindOffer(const RequestContext& context,
   return nullptr;
 }
 
-// Returns the content of a pack that is no longer in the inbox, because it expired after the player had paid, or
-// because they have paid twice.
+// Returns the content of a pack that is no longer in the inbox, because it expired after the player paid, or because
+// they paid twice.
 std::optional<Db::Reward> FindPackReward(const RequestContext& context, const std::string& platform,
                                          const std::string& product) {
   for (auto [index, pack] : context.Packs) {
@@ -230,14 +230,14 @@ void Purchase(RequestContext& context, const PurchaseRequest& request, PurchaseR
   if (auto buyerKey = context.Store.Read("order", receipt.OrderId); buyerKey && !receipt.IsTest()) {
     if (*buyerKey != context.Account.Key) throw InvalidRequest("Payment details invalid");
     response.Repeated = true;
-    // The player hasn't seen the reward yet, so send it again. Older servers didn't store what the chest of a pack
+    // The player hasn't seen the reward yet, so send it again. Older servers didn't store what a pack's chest
     // contained.
     auto soldReward = context.Store.ReadAs<Db::Reward>("sold", receipt.OrderId);
     if (!soldReward) soldReward = FindPackReward(context, request.Platform, receipt.ProductId);
     response.Reward = soldReward.value_or(Db::Reward());
     return;
   }
-  // The product is either a package of the shop, or a pack, which is usually still in the inbox as an offer.
+  // The product is either a package from the shop, or a pack, which is usually still in the inbox as an offer.
   const auto* package = FindPackage(context, [&](const auto& package) { return package.ID == receipt.ProductId; });
   auto earlierPackage = package ? std::nullopt : FindEarlierPackage(context, receipt.ProductId);
   if (earlierPackage) package = &*earlierPackage;
@@ -282,7 +282,7 @@ void OfferWallSync(RequestContext& context, const OfferWallSyncRequest&, OfferWa
   for (int gems : context.Account.UnclaimedGems) response.Amount += gems;
 }
 
-// Gives the player the gems that OfferWallSync has reported to the game.
+// Gives the player the gems that OfferWallSync reported to the game.
 void OfferWallAck(RequestContext& context, const OfferWallAckRequest&, OfferWallResponse& response) {
   for (int gems : std::exchange(context.Account.UnclaimedGems, {})) response.Amount += gems;
   context.GiveReward({.Hard = response.Amount});

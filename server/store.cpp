@@ -26,8 +26,8 @@ void Store::ThrowError(const std::string& action) {
     case SQLITE_CORRUPT:
     case SQLITE_NOTADB: throw Damage(message);
     case SQLITE_ERROR:
-      // If the definition of a table is damaged, valid statements fail, too. HasIntactTables checks that with the query
-      // ListDefinitions. If this query itself has failed, checking again would cause infinite recursion.
+      // If a table definition is damaged, valid statements fail, too. HasIntactTables checks for this with the query
+      // ListDefinitions. If that query itself failed, checking again would cause infinite recursion.
       if (isOpen && action != ListDefinitions && HasIntactTables()) throw InvalidStatement(message);
       throw Damage(message);
     default: throw TemporaryFailure(message);
@@ -171,8 +171,8 @@ void Store::Open() {
 }
 
 // The table "things" contains everything. The others only repeat parts of it, for queries about many players or clans.
-// Triggers in the database keep them up to date, even if an older server writes to it. Only the scores of an arena, and
-// all scores from older servers, wait in "unranked" until RankScores processes them.
+// Triggers in the database keep them up to date, even if an older server writes to it. Only arena scores, and all
+// scores from older servers, wait in "unranked" until RankScores processes them.
 void Store::CreateTables() {
   constexpr auto version = "1";
   if (Query("PRAGMA user_version")[0][0] == version) return;

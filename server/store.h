@@ -73,7 +73,7 @@ public:
   class Transaction {
   public:
     // If `mustReachDisk` is true, Commit waits until everything has been flushed to the disk. Otherwise, a power cut
-    // can undo the last seconds, but Commit is many times faster. Ignored within another transaction.
+    // can undo the last few seconds, but Commit is many times faster. Ignored within another transaction.
     explicit Transaction(Store& store, bool mustReachDisk = false);
     Transaction(const Transaction&) = delete;
     ~Transaction();

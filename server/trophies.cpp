@@ -32,8 +32,8 @@ int SetTrophies(RequestContext& context, const std::string& arena, int trophies)
 
 }  // namespace
 
-// If the player has left their last arena battle, counts it as a defeat. The game doesn't report the end of such a
-// battle, but asks for the next opponent.
+// If the player left their last arena battle, counts it as a defeat. The game doesn't report the end of such a battle,
+// but asks for the next opponent.
 void ForfeitAbandonedBattle(RequestContext& context) {
   std::string arena = std::exchange(context.Account.ArenaFight, "");
   if (!context.Data.Leagues.Contains(arena)) return;

@@ -14,8 +14,8 @@ void FinishMatch(RequestContext& context, const std::string& arena, bool isWon,
                  Net::Api::FinishPvpMissionResponse& response);
 void ForfeitAbandonedBattle(RequestContext& context);
 
-// A season of the arena lasts four weeks. At its end, half of a player's trophies above 200 turn into gems, but nobody
-// drops to a lower league.
+// An arena season lasts four weeks. At its end, half of a player's trophies above 200 turn into gems, but nobody drops
+// to a lower league.
 constexpr int64_t Season = 28 * Day;
 // Returns how many trophies turn into gems.
 int TrophiesToConvert(const Db::Data& data, std::string_view arena, int trophies);

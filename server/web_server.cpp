@@ -23,10 +23,10 @@ using tcp = asio::ip::tcp;
 namespace {
 
 constexpr size_t MaxBodySize = 1 << 20;      // The record of a long battle takes about 15 kB.
-constexpr size_t MaxMessageSize = 64 << 10;  // For messages of a real-time match.
+constexpr size_t MaxMessageSize = 64 << 10;  // For messages in a real-time match.
 constexpr size_t MaxUnsentBytes = 1 << 20;   // Clients with more unread data are disconnected.
 constexpr auto RequestTimeout = std::chrono::seconds(30);
-constexpr auto IdleTimeout = std::chrono::seconds(10);  // During a match, the game sends a ping each second.
+constexpr auto IdleTimeout = std::chrono::seconds(10);  // During a match, the game sends a ping every second.
 
 WebRequest ToWebRequest(const http::request<http::string_body>& httpRequest) {
   bool isForm = httpRequest.method() == http::verb::post;
@@ -86,7 +86,7 @@ private:
                        });
   }
   beast::websocket::stream<tcp::socket, false> socket;
-  std::deque<std::string> unsentMessages;  // Messages that aren't sent completely yet.
+  std::deque<std::string> unsentMessages;  // Messages that haven't been sent completely yet.
   size_t unsentBytes = 0;
   bool isOpen = false;
 };
@@ -109,7 +109,7 @@ struct WebServer::State {
     }
   }
 
-  // Logs why a connection has failed. The other connections continue.
+  // Logs why a connection failed. Other connections aren't affected.
   static void LogFailure(std::exception_ptr failure) {
     try {
       if (failure) std::rethrow_exception(failure);

@@ -9,7 +9,7 @@ namespace Server {
 
 using namespace App;
 
-// The game database of this server, and the world document that it was read from, which players download.
+// The server's game database, and the world document that it was read from. Players download this document.
 class World {
 public:
   World(const std::string& file, std::string databaseKey);
