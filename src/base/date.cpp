@@ -38,7 +38,7 @@ struct Scanner {
     }
     return milliseconds;
   }
-  // Reads a time zone such as "Z", "+02:00" or "-0330", and returns its offset from UTC in minutes. 0 if there is none.
+  // Reads a time zone such as "Z", "+02:00" or "-0330". Returns its offset from UTC in minutes, or 0 if there is none.
   int ReadZoneOffset() {
     if (SkipAnyOf("Z") || remaining.empty()) return 0;
     int sign = remaining[0] == '-' ? -1 : 1;

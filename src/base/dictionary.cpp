@@ -32,7 +32,7 @@ size_t KeyIndex<K>::Remove(KeyView key) {
   if (found == indices.end()) return None;
   size_t position = found->second;
   indices.erase(found);
-  // Removing the entry from the table shifts all later entries down by one, so update their positions.
+  // Removing the entry from the dictionary shifts all later entries down by one, so update their positions.
   for (auto& [otherKey, otherPosition] : indices) {
     if (otherPosition > position) otherPosition--;
   }

@@ -16,7 +16,7 @@ namespace Lib {
 inline std::string KeyToString(std::string_view key) { return std::string(key); }
 inline std::string KeyToString(int64_t key) { return std::to_string(key); }
 
-// Thrown if a table doesn't contain the requested key.
+// Thrown if a dictionary doesn't contain the requested key.
 template <class K>
 class DetailedKeyNotFoundException : public Error {
 public:
@@ -25,8 +25,8 @@ public:
   K Key;
 };
 
-// Maps each key of a table to the position of its entry. Independent of the value type, so it is compiled only once per
-// key type.
+// Maps each key of a dictionary to the position of its entry. Independent of the value type, so it is compiled only
+// once per key type.
 template <class K>
 class KeyIndex {
 public:
@@ -55,8 +55,8 @@ private:
 };
 
 // A map that keeps its entries in insertion order. Replacing a value doesn't change its position. Other code relies on
-// the order: for example, it determines the bit of each keyword, the order of progress tables and the first entry of a
-// reward.
+// this order: for example, it determines which bit each keyword gets, the order of progress tables, and which entry of
+// a reward comes first.
 template <class K, class V>
 class DbDictionary {
 public:

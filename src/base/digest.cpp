@@ -24,7 +24,7 @@ std::string ToAscii(std::string_view text) {
 }  // namespace
 
 std::string HmacSHA1::CreateToken(std::string_view message, std::string_view secret) {
-  // Stores the converted message if `message` isn't pure ASCII. `message` then refers to this string.
+  // If `message` isn't pure ASCII, it is converted. This string then holds the result, and `message` refers to it.
   std::string asciiMessage;
   if (!std::ranges::all_of(message, IsAscii)) message = asciiMessage = ToAscii(message);
   std::string key = ToAscii(secret);

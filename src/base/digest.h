@@ -4,8 +4,7 @@
 #include <string_view>
 
 // Signs strings with a secret key, for example the game's requests to the server. For battle records, the key is
-// derived from the signature of the world document, so the server notices if the game has used a different game
-// database.
+// derived from the signature of the world document, so the server notices if the game used a different game database.
 struct HmacSHA1 {
   // Returns 28 characters of Base64. Non-ASCII characters are treated as "?", both in the message and in the secret.
   static std::string CreateToken(std::string_view message, std::string_view secret);

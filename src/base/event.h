@@ -13,7 +13,7 @@
 enum class Subscription : uint64_t { None };
 
 // Counts all existing event handlers: each handler contains a HandlerCounter. The leak detector compares the count with
-// that of the last visit to the lobby.
+// the one from the previous visit to the lobby.
 struct HandlerCounter {
   static inline std::atomic<int> Count = 0;
   HandlerCounter() { ++Count; }

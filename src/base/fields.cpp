@@ -177,7 +177,7 @@ void Fields::Read(void* record, JsonView json, const ReadOptions& options) const
   if (json.IsNull()) return;
   if (!json.IsObject())
     throw JsonError("expected an object, found " + std::string(json.Describe()) + " " + json.Write().substr(0, 60));
-  size_t expectedIndex = 0;  // Members usually come in the order of the fields, so try this field first.
+  size_t expectedIndex = 0;  // Members are usually in the same order as the fields, so try this field first.
   size_t requiredFound = 0;
   for (auto [name, member] : json) {
     bool isExpected = expectedIndex < fields.size() && fields[expectedIndex].JsonName == name;

@@ -28,7 +28,7 @@
 // A member that isn't in the list is neither saved nor sent. ./test runs tools/check_fields, which reports the member
 // unless a comment next to it gives the reason: "Not in FIELDS: REASON".
 //
-// In a component, declare a reference that must have a target as RequiredRef<Label> instead of using Required.
+// In a component, use RequiredRef instead of Required for a reference that must have a target.
 //
 // If a record defines `void AfterRead(JsonView json)`, it is called after the fields have been read, for example to
 // clean up the data.
@@ -72,7 +72,7 @@ struct Field {
   const void* AddressIn(const void* record) const { return static_cast<const char*>(record) + Offset; }
 };
 
-// All fields of a record, in the order of its FIELDS line.
+// All fields of a record, in the order they are listed in FIELDS.
 class Fields {
 public:
   template <class Record>

@@ -141,7 +141,7 @@ public:
   // Copies field by field instead of assigning the whole record, because the ValueType of a field, or of a field nested
   // in it, can override Copy.
   void Copy(void* to, const void* from) const override {
-    if constexpr (HasAfterRead<T>) ValueTypeBase<T>::Copy(to, from);  // Also copies the members that AfterRead has set.
+    if constexpr (HasAfterRead<T>) ValueTypeBase<T>::Copy(to, from);  // Also copies members set by AfterRead.
     Fields::Of<T>().Copy(to, from);
   }
   void Read(void* value, JsonView json, const ReadOptions& options) const override {

@@ -53,7 +53,7 @@ void CreateFolders(std::string path, bool absolute) {
   CreateFolder((absolute ? "/" : "") + path);
 }
 
-// Despite its name, keeps the folder itself and only deletes everything in it.
+// Despite its name, only deletes the contents of the folder, not the folder itself.
 void DeleteFolder(const std::string& folder) {
   std::error_code error;
   for (const fs::directory_entry& entry : fs::directory_iterator(folder, error)) {

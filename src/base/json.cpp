@@ -45,7 +45,7 @@ double ToDouble(const JsonView& view, const value* node, const char* expected) {
   ThrowMismatch(expected, view);
 }
 
-// Returns the shortest string that is parsed as the same number. Always valid JSON.
+// Returns the shortest string that parses back to the same number. Always valid JSON.
 template <class Number>
 std::string FormatNumber(Number number) {
   if (!std::isfinite(number)) return "null";

@@ -60,7 +60,7 @@ public:
   std::string_view RawText() const;  // Throws if this isn't a string. The result is valid as long as the tree exists.
 
   std::string Write() const;          // Returns JSON on one line. Numbers have no more digits than necessary.
-  std::string WriteIndented() const;  // Returns JSON with line breaks, for human readers.
+  std::string WriteIndented() const;  // Returns human-readable JSON with line breaks.
   std::string_view Describe() const;  // The value's type for error messages: "the text", "a list" and so on.
   bool operator==(const JsonView& other) const;
 

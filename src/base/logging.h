@@ -5,7 +5,8 @@
 
 namespace Dbg {
 
-// The log of one module of the game, such as "net". Most messages are only printed after Logging::SetVerbose.
+// The log for one of the game's modules, such as "net". Most messages are only printed if Logging::SetVerbose has been
+// called for the module.
 class BaseLog {
 public:
   enum class Verbosity { Silent, FailedAssertions, Everything };
@@ -29,11 +30,11 @@ class Logging {
 public:
   static BaseLog& Get(std::string_view module);  // Returns the "default" log for an unknown module.
 
-  // Receives the errors of all modules. The game writes them to the engine's log. If null, an error is treated like any
-  // other message of its module.
+  // Receives errors from all modules. The game writes them to the engine's log. If null, an error is treated like any
+  // other message from its module.
   static inline void (*ReportError)(std::string_view message) = nullptr;
 
-  // Enables all messages of a module. Used by command-line tools.
+  // Enables all messages from a module. Used by command-line tools.
   static void SetVerbose(std::string_view module) { Get(module).verbosity = BaseLog::Verbosity::Everything; }
 };
 

@@ -17,7 +17,7 @@ struct Slots {
 };
 
 Slots& AllSlots() {
-  // Never destroyed, because static Tracked objects may still need it at the end of the program.
+  // Never destroyed, because static Tracked objects may still need it when the program exits.
   static Slots* slots = new Slots;
   return *slots;
 }

@@ -7,8 +7,8 @@
 
 #include "base/error.h"
 
-// Base class of everything that a Ref can refer to, such as scene objects, components, assets and services. As soon as
-// the object is destroyed, all Refs to it read as null.
+// Base class for everything a Ref can refer to, such as scene objects, components, assets and services. As soon as the
+// object is destroyed, all Refs to it read as null.
 class Tracked {
 public:
   Tracked();
@@ -84,8 +84,8 @@ private:
   LifetimeToken lifetime;
 };
 
-// A Ref in a component that must have a target once the component's JSON template has been loaded. Otherwise, an error
-// is reported. If the template doesn't set it, the target is looked up by the field's name.
+// A component's Ref that must have a target. If the component's JSON template doesn't set it, the target is looked up
+// by the field's name. If there is still no target once the template has been loaded, an error is reported.
 template <class T>
 class RequiredRef : public Ref<T> {
 public:

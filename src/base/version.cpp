@@ -39,7 +39,8 @@ Version Version::FromBaseString(std::string_view text) {
   return version;
 }
 
-// Each digit of `zeros` is the minimum number of digits of one part. If it is 5 or more, the part is left out.
+// Each digit of `zeros` is the minimum number of digits for the corresponding part. If it is 5 or more, the part is
+// left out.
 std::string Version::GetString(int depth, std::string_view prefix, std::string_view zeros) const {
   std::string text(prefix);
   const int parts[] = {Major, Minor, Patch, Build};

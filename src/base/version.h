@@ -31,8 +31,8 @@ struct Version {
   std::string ToBaseString() const;                      // "1.2.3.4"
   static Version FromBaseString(std::string_view text);  // "1.2" is read as 1.2.0.0.
 
-  // Writes the first `depth` parts. Each digit of `zeros` is the minimum number of digits of one part: with "003",
-  // 1.4.5 is written as 1.4.005. If the minimum is 5 or more, only the dot before that part is written.
+  // Writes the first `depth` parts. Each digit of `zeros` is the minimum number of digits for the corresponding part:
+  // with "003", 1.4.5 is written as 1.4.005. If the minimum is 5 or more, only the dot before that part is written.
   std::string GetString(int depth, std::string_view prefix = "", std::string_view zeros = "") const;
 };
 

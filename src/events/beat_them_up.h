@@ -11,14 +11,14 @@
 
 namespace App::Ui {
 
-// "BeatThemUpWindow": a live event that is scored by damage. Shows the rewards for the player's own points next
-// to the rewards for the best players.
+// "BeatThemUpWindow": a live event that is scored by damage. Shows the rewards for the player's own points next to the
+// rewards for the top players.
 class BeatThemUpController final : public EventController {
 public:
   RequiredRef<Engine::Object> LeaderRewardItemPrefab;  // The JSON template of an EventLeaderboardReward.
   RequiredRef<Engine::Object> FinalRewardPanel;
   RequiredRef<Engine::ScrollView> LeaderboardPanel;
-  std::vector<Color> ColorForLeaderboardItems;  // Assigned to the items in turn.
+  std::vector<Color> ColorForLeaderboardItems;  // The rows cycle through these colours.
   RequiredRef<Engine::Label> PlayerPoints, PlayerPosition;
   RequiredRef<Lib::Ui::Comp::CButton> LeaderBoardButton;
   FIELDS_WITH_BASE(EventController, LeaderRewardItemPrefab, FinalRewardPanel, LeaderboardPanel,

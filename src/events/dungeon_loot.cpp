@@ -38,15 +38,15 @@ void DungeonLootAnimSequence::StartSelecting(std::vector<Ref<DungeonReward>> ite
 
 Engine::Coroutine DungeonLootAnimSequence::PlaySelection(std::function<void()> onStopped) {
   bool hasSingleCandidate = candidates.size() == 1;
-  constexpr float singleCandidateDuration = 1;  // In seconds. There is nothing to choose.
+  constexpr float singleCandidateDuration = 1;  // In seconds. Shorter than usual, because there is no choice to make.
   double minEndTime = Engine::Time.Now + (hasSingleCandidate ? singleCandidateDuration : MinSelectingDuration);
   bool isDecided = false;
   while (!isDecided) {
     co_await Engine::Seconds(SelectingDelay);
-    isDecided = finalReward && Engine::Time.Now > minEndTime;  // The reward is set when the server has responded.
+    isDecided = finalReward && Engine::Time.Now > minEndTime;  // The reward is set when the server responds.
     SelectRandomItem();
   }
-  int slowStepCount = hasSingleCandidate ? 0 : FinalRewardCnt + 1;  // The first one still has the normal speed.
+  int slowStepCount = hasSingleCandidate ? 0 : FinalRewardCnt + 1;  // The first step is still at normal speed.
   for (int i = 0; i < slowStepCount; i++) {
     co_await Engine::Seconds(SelectingDelay + FinalRewardSlowdown * float(i));
     SelectRandomItem();
@@ -181,7 +181,7 @@ void DungeonLootController::OnBuyClick() {
   }
   Get<DungeonLootAnimSequence>()->StartSelecting(std::move(candidates), [this] { Engine::Run(this, RevealReward()); });
   // Stop updating the displayed coins and gems from the profile. OnClaimResponse deducts the price, and GrantReward
-  // adds the reward when the player has seen it.
+  // adds the reward once the player has seen it.
   HudHelper::SetManualSC(true);
   HudHelper::SetManualHC(true);
   paidPrice = lootCost;
@@ -193,7 +193,7 @@ void DungeonLootController::OnBuyClick() {
   Player().Actions->Events->ClaimLiveOpsReward(eventModel->Active().Id, {onClaimed, onOutdated});
 }
 
-// Deducts the price from the displayed currency immediately. The reward is added when it is revealed.
+// Immediately deducts the price from the displayed coins or gems. The reward is added when it is revealed.
 void DungeonLootController::OnClaimResponse(const Net::Api::ClaimLiveOpsRewardResponse& reply) {
   if (paidPrice.Hard >= 1) HudHelper::SetHcValue(std::max(0, gemsBeforePurchase - paidPrice.Hard));
   else if (paidPrice.Soft > 0) HudHelper::SetScValue(std::max(0, coinsBeforePurchase - paidPrice.Soft));
@@ -213,7 +213,7 @@ Engine::Coroutine DungeonLootController::RevealReward() {
   PlaySfx("ChestItemReveal");
   co_await Engine::Seconds(turnDuration);
   if (currentReward) currentReward->Owner()->Destroy();
-  constexpr bool isLootItem = false;  // Uses the template for a treasure that is shown alone instead of in the row.
+  constexpr bool isLootItem = false;  // Uses the template for a treasure shown on its own, not in the row.
   currentReward = Get<DungeonRewardFactory>()->CreateLootReward(tier, isLootItem);
   currentReward->Owner()->SetParent(PnlWinReward, Engine::KeepTransform::Local);
   Get<EventTheme>()->ApplyColors(*currentReward->Owner());
@@ -259,7 +259,7 @@ void DungeonLootController::GrantReward(const Db::LiveOpsEventTier& tier) {
   }
 }
 
-// Shows the packs of tickets that are sold for real money.
+// Shows the ticket packs, which are sold for real money.
 void DungeonLootController::InitIAPs() {
   for (const Pack& pack : Packs) pack.Buy->Owner()->SetActive(false);
   const auto& packages = Context->IapController->StorePackages();

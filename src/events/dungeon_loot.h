@@ -54,10 +54,10 @@ public:
   };
 
   RequiredRef<Lib::Ui::Comp::CButton> BtnLoot, BtnBack;
-  std::vector<Pack> Packs;  // Packs of tickets that are sold for real money.
+  std::vector<Pack> Packs;  // Ticket packs, sold for real money.
   RequiredRef<Engine::Object> PnlButtons, PnlRewardItems, PnlWinReward, PnlCost, PnlTicketButtons;
   RequiredRef<Engine::ClipPlayer> CardBack;  // The clip "Turn" rotates the card until it is edge-on.
-  // The template of the effect that appears at the won treasure.
+  // The template of the effect that appears on the treasure the player has won.
   RequiredRef<Engine::Object> BurstFx;
   RequiredRef<Engine::Label> LblTitle, LblDesc, LblTime, LblCost, LblLoot;
   RequiredRef<Engine::Image> ImgCostIcon;
@@ -88,7 +88,7 @@ private:
   EventModelPtr eventModel;
   DungeonLootMode lootMode = DungeonLootMode::CLASSIC;
   Db::Cost lootCost;            // The price of the next treasure.
-  Db::Cost paidPrice;           // The price of the treasure that is being picked.
+  Db::Cost paidPrice;           // The price of the treasure being picked.
   int coinsBeforePurchase = 0;  // The player's balance before paying paidPrice.
   int gemsBeforePurchase = 0;
   bool isDrawing = false;

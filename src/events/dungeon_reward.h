@@ -4,7 +4,7 @@
 
 namespace App::Ui {
 
-// A treasure, shown either in the row of all treasures, or alone after the player has won it.
+// A treasure, shown either in the row of all treasures, or on its own once the player has won it.
 class DungeonReward final : public EventReward {
 public:
   Ref<Engine::Image> ImgInnerBg;
@@ -20,7 +20,7 @@ public:
 
 class DungeonRewardFactory final : public EventRewardFactory {
 public:
-  // The JSON templates of a DungeonReward in the row, and of one that is shown alone.
+  // The JSON templates of a DungeonReward in the row, and of one shown on its own.
   RequiredRef<Engine::Object> LootItemRes, RewardItemRes;
   FIELDS_WITH_BASE(EventRewardFactory, LootItemRes, RewardItemRes)
 

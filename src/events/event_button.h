@@ -19,7 +19,7 @@ public:
   RequiredRef<Lib::Ui::Comp::CButton> BtnEvent;
   RequiredRef<Banner> EventImage;
   RequiredRef<Engine::Label> LblTitle, LblTimer;
-  Ref<Engine::Object> PnlNew;  // Visible until the player has read the news.
+  Ref<Engine::Object> PnlNew;  // Visible until the player has read the news item.
   FIELDS(BtnEvent, EventImage, LblTitle, LblTimer, PnlNew)
 
   GameEventsController::News EventMsg;

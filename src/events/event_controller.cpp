@@ -114,7 +114,7 @@ void EventController::CreateRewardItem(int tierIndex) {
 }
 
 void EventController::SetViewToCurrentState() {
-  // Events that are scored by points are never won, because players can always get more.
+  // Events scored by points are never won, because players can always score more.
   EventMode mode{.HasClaim = eventModel->GetRewardTierIndexForClaim() >= 0,
                  .IsWon = eventModel->MaxPointsReached() && !eventModel->IsScorePointsEvent(),
                  .IsOver = eventModel->GetTimeLeftInSec() <= 0,

@@ -14,7 +14,7 @@ namespace App::Ui {
 // Init expects an EventModelPtr.
 class EventController : public Lib::Ui::WindowController, Usr::Data::BaseInboxMessageVisitor {
 public:
-  RequiredRef<ChestRewardInfo> ChestInfoTooltip;  // Lists the contents of the chest that the player has tapped.
+  RequiredRef<ChestRewardInfo> ChestInfoTooltip;  // Lists the contents of the chest the player tapped.
   FIELDS_WITH_BASE(WindowController, ChestInfoTooltip)
 
   using WindowController::Init;

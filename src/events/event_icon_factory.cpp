@@ -48,7 +48,7 @@ Ref<MapNotifItemController> EventIconFactory::CreateForNews() {
   Ref<MapNotifItemController> item = CreateItem("MapEventNotifItem");
   item->Owner()->Name = "EventNotifItem";
   item->Init("event", [] {
-    bool isAutomatic = false;  // The player has tapped the button.
+    bool isAutomatic = false;  // The player tapped the button.
     UiManager::Current()->WindowManager.OpenWindow(Window::EventInfoWindow, isAutomatic);
   });
   item->SetAlert(news.NewEventsCount());

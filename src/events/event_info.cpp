@@ -111,7 +111,7 @@ void EventInfoController::Init(const std::any& param) {
 
 void EventInfoController::OnEventBannerLoaded(EventButtonController& button) {
   if (activeEventButton.Get() == &button && eventData) eventData->Init(*button.EventMsg, button.GetEventSprite());
-  // When the window opens, select the item `openEventId` as soon as its image has been loaded or has failed to load.
+  // When the window opens, select the item `openEventId` as soon as its image has loaded or failed to load.
   if (activeEventButton || button.EventMsg->Id != openEventId) return;
   OnEventMenuButtonClick(button);
   if (MenuScrollRect->IsEnabled()) MenuScrollRect->Show(*button.Get<Engine::Rectangle>());

@@ -31,7 +31,7 @@ public:
   void SetSectionTier(int tier);  // Shows the number of the bracket. `tier` is 0-based; -1 hides the number.
 };
 
-// "EventLeaderboardWindow" and "EventLeaderboardWindow2": the leaderboard of a live event, and the rewards for the best
+// "EventLeaderboardWindow" and "EventLeaderboardWindow2": a live event's leaderboard, and the rewards for the top
 // players.
 class EventLeaderboardController final : public Lib::Ui::WindowController {
 public:

@@ -86,8 +86,8 @@ void EventLeaderRewardController::CollectPrize(const Prize& prize, const Ref<Eng
   user.Profile.SoftCurrency = tmpSC;
   user.Profile.HardCurrency = tmpHC;
   if (!chest) return;
-  // The chest window expects that the player's cards already include the reward, and subtracts it to show the old
-  // numbers.
+  // The chest window expects the player's cards to include the reward already, and subtracts it to show the previous
+  // numbers of copies.
   for (const auto& [id, copies] : prize.ChestReward.Units) {
     if (Usr::Data::CardInfo* card = user.Profile.Cards.OwnedCards.Find(id)) user.AddCountToUnit(*card, copies);
   }

@@ -11,7 +11,7 @@ namespace App::Ui {
 
 using Lib::Res::ResourceManager;
 constexpr std::string_view StylePlaceholder = "event";
-constexpr float DesignHeight = 1080;  // The height for which the templates are designed. Tablets are taller.
+constexpr float DesignHeight = 1080;  // The height the templates are designed for. Tablets are taller.
 
 static void AttachTo(const Ref<Engine::Object>& part, const Ref<Engine::Object>& parent) {
   if (!part || !parent) return;
@@ -37,7 +37,7 @@ void EventTheme::Show(const std::string& skin) {
   ApplyColors(*Owner());
 }
 
-// Sets the sorting order of the particles. It depends on the window's sorting order, which isn't known earlier.
+// Sets the sorting order of the particles. It depends on the window's sorting order, which isn't known until now.
 void EventTheme::Started() {
   for (const auto& particles : Owner()->FindAllInChildren<Lib::Vis::CanvasParticleSorting>(Engine::Include::Inactive))
     particles->InitSortingOrder();

@@ -62,10 +62,10 @@ void EventView::AddRewardItem(EventReward& item) {
   Theme->ApplyColors(*item.Owner());
 }
 
-// Returns the position up to which the progress bar is filled, or 0 if the player has no points.
+// Returns the x position where the filled part of the progress bar ends, or 0 if the player has no points.
 static float FindFilledX(const std::vector<float>& rewardPositions, const std::vector<Db::LiveOpsEventTier>& tiers,
                          float points) {
-  constexpr float minFilledX = 62;  // As soon as the player has any points, the bar is filled at least up to here.
+  constexpr float minFilledX = 62;  // Once the player has any points, the bar is filled at least this far.
   float filledX = 0;
   float previousX = minFilledX, previousPoints = 0;
   for (size_t i = 0; i < rewardPositions.size(); i++) {

@@ -16,7 +16,7 @@ namespace App::Ui {
 // The state of a live event. Determines what EventView shows.
 struct EventMode {
   bool HasClaim = false;   // There is a reward to claim before the next battle.
-  bool IsWon = false;      // The maximum number of points is reached. Never true for events scored by points.
+  bool IsWon = false;      // The maximum number of points has been reached. Never true for events scored by points.
   bool IsOver = false;     // The time is up.
   bool IsWaiting = false;  // The next phase hasn't started yet.
   bool CanSkip = false;

@@ -70,7 +70,7 @@ void GameEventsController::SaveSeenMessageId(int id) {
 }
 
 int GameEventsController::GetUnseenEventId(bool onAppStart) const {
-  int firstUnseenId = NoEvent;  // The highest possible number.
+  int firstUnseenId = NoEvent;  // Greater than any ID.
   std::vector<News> activeNews = GetActiveEvents();
   for (const News& news : activeNews) {
     if (news->Id > seenMessageId) firstUnseenId = std::min(firstUnseenId, news->Id);

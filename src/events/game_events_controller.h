@@ -19,7 +19,7 @@ public:
 
   void Init();  // Reads the inbox. News that arrives later isn't listed until the next call.
 
-  ::Event<> OnUpdated;  // Sent when the player has seen a new item or returns after a long break.
+  ::Event<> OnUpdated;  // Raised when the player has seen a new item or returns after a long break.
   void TriggerChange() { OnUpdated(); }
 
   std::vector<News> GetActiveEvents() const;  // Sorted by priority, highest first.

@@ -67,7 +67,7 @@ void HunterEventController::CreateRequiredCards() {
   for (size_t i = ids.size(); i < requiredCards.size(); i++) requiredCards[i]->Owner()->SetActive(false);
 }
 
-// Shows a card at this index of the row. Replaces the existing card unless it has the same ID.
+// Shows a card at this index in the row. Replaces the existing card unless it has the same ID.
 CardController& HunterEventController::ShowRequiredCard(size_t index, const std::string& id) {
   if (index == requiredCards.size()) requiredCards.emplace_back();
   Ref<CardController>& card = requiredCards[index];

@@ -10,7 +10,7 @@ namespace App::Ui {
 // reward tier.
 class HunterEventController final : public EventController {
 public:
-  RequiredRef<Engine::Object> CardCheckerRes;  // The template of the check mark on cards that are in the player's team.
+  RequiredRef<Engine::Object> CardCheckerRes;  // The template of the check mark on cards in the player's team.
   RequiredRef<Engine::Object> PnlCards;
   RequiredRef<Engine::Label> PlayerPoints;
   RequiredRef<Lib::Ui::Comp::CButton> LeaderBoardButton;
@@ -31,7 +31,7 @@ private:
   std::vector<Ref<CardController>> requiredCards;
 };
 
-// "HunterResultWindow": how many units the hunters have defeated in a battle, and how many points they scored.
+// "HunterResultWindow": how many units the hunters defeated in a battle, and how many points they scored.
 class HunterResultController final : public BeatEmUpRewardController {
 public:
   struct Row {

@@ -13,7 +13,7 @@ static Ref<GameEventsController> GetNews() { return Game().GameEventsController;
 
 void GameEventsLandingBtn::Started() {
   Bell->Clicked.Add(this, [] {
-    bool isAutomatic = false;  // The player has tapped the bell.
+    bool isAutomatic = false;  // The player tapped the bell.
     UiManager::Current()->WindowManager.OpenWindow(KvUiConfig::Window::EventInfoWindow, isAutomatic);
   });
   UiManager::Current()->OnTimerTick.Add<&GameEventsLandingBtn::Refresh>(this);

@@ -7,7 +7,7 @@
 
 namespace App::Ui {
 
-// Shows the player's stamina for the battles of a live event, and when it will increase.
+// Shows the player's stamina for battles in a live event, and when it will next increase.
 class StaminaController final : public Engine::Component {
 public:
   RequiredRef<Engine::Label> StaminaText, MaxStaminaText, ReplenishTime;

@@ -76,7 +76,7 @@ void PushNotifWindowController::Close(bool hasAgreed) {
 void EmailSupportController::Created() {
   WindowController::Created();
   BtnSendBug->Clicked.Add(this, [this] { SendEmail("BUG"); });
-  BtnSendFeedback->Clicked.Add(this, [this] { SendEmail("ACCOUNT"); });  // This topic also includes general feedback.
+  BtnSendFeedback->Clicked.Add(this, [this] { SendEmail("ACCOUNT"); });  // This topic also covers general feedback.
   BtnSendPaymentIssue->Clicked.Add(this, [this] { SendEmail("PAYMENT"); });
 }
 

@@ -52,7 +52,7 @@ private:
   void Close(bool agreed);
 };
 
-// "EmailSupportWindow": drafts an email to the game's support, with details about this device. Init accepts an optional
+// "EmailSupportWindow": drafts an email to customer support, with details about this device. Init accepts an optional
 // error message to include.
 class EmailSupportController final : public Lib::Ui::WindowController {
 public:

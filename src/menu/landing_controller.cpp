@@ -82,7 +82,7 @@ void LandingController::OnEventsChanged() {
   ArrangeArenaAndEvents();
 }
 
-// Updates the tiles of the live events. Reuses those of events that are still active.
+// Updates the live event tiles. Reuses the tiles of events that are still active.
 void LandingController::RefreshEvents() {
   for (Ref<LandingEventItem>& item : eventItems) {
     bool isStillActive = item && std::ranges::any_of(model.Events, [&](const EventModelPtr& event) {
@@ -129,8 +129,7 @@ void LandingController::RefreshLeagues() {
   for (size_t i = 0; i < sortedItems.size(); i++) sortedItems[i]->Owner()->SetSiblingIndex(int(i));
 }
 
-// Arranges the tiles of the arena and the live events in two rows, or more if the page is tall enough, for example on a
-// tablet.
+// Arranges the arena and live event tiles in two rows, or more if the page is tall enough, for example on a tablet.
 void LandingController::ArrangeArenaAndEvents() {
   Engine::Grid& grid = *OthersContainer;
   pageHeight = ScrollRect->Get<Engine::Rectangle>()->Size().y;
@@ -172,7 +171,7 @@ Ref<LandingLeagueItem> LandingController::GetLeagueItem(int league) const {
   return index < leagueItems.size() ? leagueItems[index] : nullptr;
 }
 
-// Centres the item as far as the page can scroll.
+// Scrolls until the item is centred, or as close to the centre as the page can scroll.
 void LandingController::ScrollToItem(const LandingItem& item, float duration) {
   Engine::ScrollView& scrollView = *ScrollRect;
   Engine::Layout::Rebuild(scrollView.Content->Owner());

@@ -19,8 +19,8 @@ class LandingController final : public Lib::Ui::MainFrameMiddleController {
 public:
   RequiredRef<Engine::Object> ArenaItem, EventItem, LeagueItem;  // JSON templates of the tiles.
   RequiredRef<Engine::Object> ChapterUnlockEffect;
-  RequiredRef<Engine::Object> LeaguesContainer;  // Contains the tiles of the chapters.
-  RequiredRef<Engine::Grid> OthersContainer;     // Contains the arena's tile, followed by those of the live events.
+  RequiredRef<Engine::Object> LeaguesContainer;  // Contains the chapter tiles.
+  RequiredRef<Engine::Grid> OthersContainer;     // Contains the arena tile, followed by the live event tiles.
   RequiredRef<Engine::ScrollView> ScrollRect;
   FIELDS(ArenaItem, EventItem, LeagueItem, ChapterUnlockEffect, LeaguesContainer, OthersContainer, ScrollRect)
 

@@ -71,8 +71,8 @@ void LandingLeagueItem::Show(bool isActive, bool isLocked, bool isFinished) {
   Get<Engine::Rectangle>()->SetSize(isActive ? ActiveSize : OtherSize);
 }
 
-// Shows the chapter as it was just before it was finished. The number of its missions is no longer available, but the
-// progress bar is full, because all of them have been won.
+// Shows the chapter as it was just before it was finished. Its mission count is no longer available, but the progress
+// bar is full, because all missions have been won.
 void LandingLeagueItem::SetCompletingState() {
   constexpr bool isActive = true, isLocked = false, isFinished = false;
   Show(isActive, isLocked, isFinished);

@@ -43,8 +43,8 @@ private:
 // A chapter of the campaign. The current chapter is larger and shows the player's progress.
 class LandingLeagueItem final : public LandingItem {
 public:
-  RequiredRef<Engine::Object> ActiveChapter;  // The parts that only the current chapter shows.
-  RequiredRef<Engine::Object> OtherChapter;   // The parts that all other chapters show.
+  RequiredRef<Engine::Object> ActiveChapter;  // Shown only for the current chapter.
+  RequiredRef<Engine::Object> OtherChapter;   // Shown for all other chapters.
   RequiredRef<Engine::Label> OtherTitleText;
   RequiredRef<Engine::Label> MissionRangeText;
   RequiredRef<Engine::Image> MissionRangeFill;
@@ -58,7 +58,7 @@ public:
   LandingModel::LeagueModel Model;
   void Refresh(const LandingModel::LeagueModel& model);
 
-  // Temporary states for the animation that LandingChapterFinisher plays.
+  // Temporary states for the animation played by LandingChapterFinisher.
   void SetCompletingState();
   void SetLockState() { Show(false, true, false); }
   void SetUnlockingState() { Show(true, false, false); }

@@ -30,7 +30,7 @@ static std::vector<LandingModel::LeagueModel> CreateLeagueModels(const Usr::User
   std::vector<LandingModel::LeagueModel> leagues;
   for (int league = 1; league <= int(player.Data.MapProgress.size()); league++) {
     const std::string& imageName = player.Data.MapLeagueRewards.at(size_t(league) - 1).Icon;
-    // All leagues get the counts of the current one, because only its tile shows them.
+    // All leagues get the current league's counts, because they are only shown on its tile.
     leagues.push_back({std::to_string(league), Map::GetLeagueName(league), imageName, wonCount, missionCount, league,
                        Map::IsLeagueUnlocked(league), Map::IsLeagueFinished(league)});
   }

@@ -72,7 +72,7 @@ void OptionsController::Load() {
   InitFacebook();
   InitGooglePlay();
   BtnFriendInvite->Owner()->SetActive(HasFeature(*Context, Experimentation::AppInvites));
-  // Shows the version of the game and the name of the server.
+  // Shows the game's version and the server's name.
   LblServer->SetText(Context->Session->Services.ServerController.GetClientVersionTxt(/*withServerType*/ true));
   for (const Ref<Engine::Object>& panel : {CheatPanel, ServerPanel})
     panel->SetActive(HasFeature(*Context, Experimentation::CheatEnabled));
@@ -107,7 +107,7 @@ void OptionsController::InitLanguage() {
 }
 
 void OptionsController::OnChangeLanguageClick(bool isNext) {
-  if (!canSwitchText) return;  // The texts of the last selected language are still being loaded.
+  if (!canSwitchText) return;  // The texts for the last language change are still being loaded.
   const std::vector<std::string>& languages = Context->TextManager->Localizations;
   auto languageCount = int(languages.size());
   currentLangIndex += isNext ? 1 : -1;
@@ -117,7 +117,7 @@ void OptionsController::OnChangeLanguageClick(bool isNext) {
   canSwitchText = false;
   Engine::Run(Context->UiManager,
               Context->Localizator->ChangeLanguage(language, IfAlive(this, [this] { canSwitchText = true; })));
-  ShowLanguage(language);  // After the change, because the language's name may exist only in the new texts.
+  ShowLanguage(language);  // Called after the change, because the language's name may only exist in the new texts.
 }
 
 // A downloaded language may have neither a flag nor a translated name.
@@ -184,12 +184,12 @@ void OptionsController::GoogleLogin() {
   SocialPlatformLoginFlow::Start(IfAlive(this, [this] { InitGooglePlay(); }));
 }
 
-// Tools for developers
+// Developer tools
 
 void OptionsController::OnResetClick() {
   ConfirmationParams params{.OkAction =
                                 [] {
-                                  ResetCallback::Do(Game());  // Deletes the login and the saved state of the UI.
+                                  ResetCallback::Do(Game());  // Deletes the login and the saved UI state.
                                   RestartGame();
                                 },
                             .Text = Translate("STR_RESET"),
@@ -199,7 +199,7 @@ void OptionsController::OnResetClick() {
 
 void OptionsController::OnUnlockClick() {
   if (waitingForNet) return;
-  waitingForNet = true;                               // Until the game restarts.
+  waitingForNet = true;                               // Stays set until the game restarts.
   constexpr bool unlockContent = true, inbox = true;  // ApplyCheat ignores `inbox`.
   Player().Actions->Accounts->ApplyCheat(unlockContent, inbox, WithInputLock(RestartGame));
   Context->UiManager->Tutorial->FinishTutorial();
@@ -217,7 +217,7 @@ void OptionsController::OnSelectServerClick(bool isNext) {
   const std::vector<std::string> servers = {Context->Session->Services.ServerController.Name};
   auto serverCount = int(servers.size());
   auto currentIndex = int(std::ranges::find(servers, currentServer) - servers.begin());
-  int step = isNext ? 1 : serverCount - 1;  // With the modulo, serverCount - 1 is one step back.
+  int step = isNext ? 1 : serverCount - 1;  // Because of the modulo, adding serverCount - 1 moves one step back.
   ShowServer(servers[size_t((currentIndex + step) % serverCount)]);
 }
 

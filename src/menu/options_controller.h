@@ -10,7 +10,7 @@
 namespace App::Ui {
 
 // The lobby's "Options" section: sound, language, linked accounts, support, legal documents and more. Also contains
-// tools for the game's developers.
+// developer tools.
 class OptionsController final : public Lib::Ui::MainFrameMiddleController {
 public:
   using Button = Ref<Lib::Ui::Comp::CButton>;

@@ -5,7 +5,7 @@
 
 namespace App::Ui {
 
-// "PromoCodeWindow": redeems promo codes. Stays open for further codes.
+// "PromoCodeWindow": redeems promo codes. Stays open so that the player can enter another one.
 class PromoCodeWindowController final : public AddFriendController {
 public:
   void SendRequestClick() override;

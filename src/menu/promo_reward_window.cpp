@@ -54,7 +54,7 @@ void PromoRewardController::ShowUnits(const std::vector<std::string>& ownedUnits
     bool isNewCard = std::ranges::find(ownedUnits, id) == ownedUnits.end();
     item->Init(id, count, isNewCard);
     // Rewards from the inbox have an OnConfirm. The player doesn't own them until it is called, so add them to the
-    // number of copies that the card shows.
+    // number of copies shown on the card.
     int newCopies = data.OnConfirm ? count : 0;
     BaseCardContentLoader::FillCard(BaseCardContentLoader::CreateUnitInfo(id, newCopies), *item->CardCntr);
     item->RevealCard();
@@ -79,14 +79,14 @@ void PromoRewardController::ShowResources() {
 }
 
 // Makes the coins and gems fly to the HUD. Rewards from the inbox are only added to the player's balance when OnConfirm
-// is called, but the reward of a promo code has already been added.
+// is called, but a promo code's reward has already been added.
 void PromoRewardController::PlayHudParticles() {
   const Usr::Data::UserProfile& player = Player().Profile;
   bool isAlreadyAdded = !data.OnConfirm;
   for (const Ref<ItemChestCardController>& item : PnlItems->FindAllInChildren<ItemChestCardController>()) {
     int count = item->Count;
     int addedCount = isAlreadyAdded ? count : 0;
-    // The value from which the HUD starts counting. -1 means the current value.
+    // The value the HUD starts counting from. -1 means the current value.
     auto getStartValue = [&](int balance) { return isAlreadyAdded ? balance - count : -1; };
     Vector3 position = item->Owner()->Position();
     if (item->Type == ChestCardController::CardType::SC) {

@@ -4,8 +4,8 @@
 
 namespace App::Ui {
 
-// The lobby's page with the map, for players whose lobby also has a home page (LandingController). The quit button
-// leads back to the home page.
+// The lobby's map page, for players whose lobby also has a home page (LandingController). The quit button leads back to
+// the home page.
 class PveContentLandingController final : public PveContentController {
 public:
   void Load() override;

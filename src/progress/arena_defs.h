@@ -2,13 +2,13 @@
 
 namespace App::Ui::QxArenaDefs {
 
-inline constexpr int SlotsCount = 4;  // The number of slots for chests from the arena.
+inline constexpr int SlotsCount = 4;  // The number of slots for arena chests.
 
 enum ChestSlotState {
   Locked,
   Unlocking,
   Open,
-  LockedForGems,  // Another chest is already unlocking, so this one can only be opened immediately, for gems.
+  LockedForGems,  // Another chest is already unlocking, so the only option is to open this one instantly, for gems.
   Empty,
 };
 

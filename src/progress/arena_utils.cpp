@@ -55,7 +55,7 @@ static const Db::QuestDefinition& FindQuest(std::string_view questId) {
 
 bool ArenaUtils::IsPvpQuestForArenaAndLeague(std::string_view questId, std::string_view arenaId, int leagueIndex) {
   if (FindQuest(questId).QuestType != "Pvp_" + std::string(arenaId)) return false;
-  // The ID contains the number with or without a leading zero.
+  // The quest's ID contains the league's number, with or without a leading zero.
   std::string number = std::to_string(leagueIndex + 1);
   return questId.find("League" + number) != questId.npos || questId.find("League0" + number) != questId.npos;
 }

@@ -9,7 +9,7 @@
 #include "data/event_records.h"
 #include "ui_common/time_utils.h"
 
-// The player's progress in the arena. Its leagues are numbered from 0, unlike those of the map.
+// The player's progress in the arena. Its leagues are numbered from 0, unlike those on the map.
 namespace App::Ui {
 
 namespace ArenaUtils {
@@ -43,7 +43,8 @@ int ArenaChestReadyCount();
 }  // namespace QxArenaUtils
 
 namespace ArenaOpenChecker {
-// Call this when the arena opens. If the player has been promoted to a higher league, opens a window that shows it.
+// Call this when the arena opens. If the player has been promoted to a higher league, opens a window that shows the
+// new league.
 void PerformOnOpenPrechecks();
 }  // namespace ArenaOpenChecker
 

@@ -8,7 +8,7 @@ class User;
 
 namespace Ui {
 
-bool IsClanUnlocked(const Usr::User& player);  // Always true for members of a clan.
+bool IsClanUnlocked(const Usr::User& player);  // Always true for clan members.
 
 }  // namespace Ui
 

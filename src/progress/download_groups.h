@@ -10,7 +10,7 @@ namespace Net {
 class Session;
 }
 
-// Allows the download of the asset bundles in group 0 from the start, and of those in group 1 once the player has
+// Allows the asset bundles in group 0 to be downloaded from the start, and those in group 1 once the player has
 // finished the first tutorial and won the mission Globals::AssetBundlesCheck. Unknown bundles belong to group 0.
 class DownloadGroupResolver : public Lib::Res::Ab::IDownloadGroupResolver {
 public:

@@ -132,8 +132,8 @@ void EventUtils::OpenEventChest(const Net::Api::ClaimLiveOpsRewardResponse& resp
                                                  ChestParams{.OnWindowClose = std::move(onClose)}, {.AddBg = false});
 }
 
-// In events of the type "Hunter", the player's team has to contain at least one hunter. The next reward determines
-// which cards are hunters.
+// In "Hunter" events, the player's team has to contain at least one hunter. The next reward determines which cards are
+// hunters.
 bool EventUtils::CanStartHunterBattle(std::string_view eventId, std::function<void()> openCards) {
   if (eventId.empty()) return true;
   const Db::LiveOpsEvent& event = FindDefinition(eventId);
@@ -141,7 +141,7 @@ bool EventUtils::CanStartHunterBattle(std::string_view eventId, std::function<vo
   const ActiveLiveOpsEvent* active = FindActive(Player(), eventId);
   int claimedTier = active ? active->RewardTierClaimed : -1;  // -1 if no reward has been claimed.
   auto nextTier = size_t(std::max(claimedTier + 1, 0));       // Never negative, whatever the server sends.
-  // When all rewards have been claimed, the hunters of the last one still count.
+  // Once all rewards have been claimed, the hunters for the last one still count.
   std::vector<std::string> hunters = event.RewardTiers[std::min(nextTier, event.RewardTiers.size() - 1)].GetHunterIds();
   for (const Usr::Data::CardInfo* card : Player().CurrentTeam()) {
     if (card && std::ranges::find(hunters, card->Id) != hunters.end()) return true;

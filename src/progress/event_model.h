@@ -51,7 +51,7 @@ public:
 
   int GetCurrentStamina() const;
   bool SupportSkip() const { return data.EventType == "SoloGrind"; }
-  // The price for skipping the current step of the event. Empty if the step has no price.
+  // The price of skipping the event's current step. Empty if the step has no price.
   Db::Cost GetSkippingCost() const;
   std::string GetMissionId() const;  // Empty if there is no next mission.
   bool IsPveMission() const;         // True if the next mission has a fixed enemy.
@@ -64,10 +64,10 @@ private:
   Ref<Usr::User> user;
   const Db::LiveOpsEvent& data;
   int64_t roundStart = 0;                           // When this round started.
-  const Usr::Data::ActiveLiveOpsEvent closedEvent;  // The result of Active if the server no longer lists the event.
+  const Usr::Data::ActiveLiveOpsEvent closedEvent;  // Returned by Active if the server no longer lists the event.
 };
 
-using EventModelPtr = std::shared_ptr<EventModel>;  // The parameter of event windows.
+using EventModelPtr = std::shared_ptr<EventModel>;  // Event windows take this as their parameter.
 
 // These functions create models for the player's live events with the given statuses, in the order of `statuses`.
 namespace EventModelFactory {
@@ -77,7 +77,7 @@ EventModelPtr CreateEventModel(Statuses statuses);  // Returns the first event, 
 EventModelPtr CreateEventModel(std::string_view eventId, Statuses statuses);
 }  // namespace EventModelFactory
 
-// Functions for the screens of live events. For requests to the server, see User::Actions.
+// Functions for live event screens. For requests to the server, see User::Actions.
 namespace EventUtils {
 bool IsRewardInChest(const Db::LiveOpsEventTier& tier);  // True if the reward includes a chest, a card or gear.
 void OpenEventChest(const Net::Api::ClaimLiveOpsRewardResponse& response, std::function<void()> onClose);

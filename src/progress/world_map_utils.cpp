@@ -19,7 +19,7 @@ using Lib::Ui::UiManager;
 static const Usr::Data::Progress& Progress() { return Player().Profile.Progress; }
 static Engine::Settings& Settings() { return *Game().DataSaver; }
 
-// Keys of the settings on this device.
+// Keys of settings stored on this device.
 static constexpr auto SelectedKey = "SelectedMission", LastFinishedKey = "LastFinishedMission",
                       LastPlayedKey = "LastPlayedAnimMission",
                       FinishButtonPlayedKey = "UnlockFinishButtonAnimationPlayed";
@@ -92,8 +92,8 @@ LeagueTierPair ResolveCurrentRegion() {
   const Usr::User& player = Player();
   if (!player.HasFeature(Experimentation::RepeatableMissions))
     return ClampRegion({Progress().MapLeague, Progress().MapRegion});
-  // Players can repeat missions in earlier regions, so return to the mission that they selected last, unless they have
-  // just unlocked a new one.
+  // Players can repeat missions in earlier regions, so return to the last mission they selected, unless they have just
+  // unlocked a new one.
   std::string nextMission = GetLastUnlockedMainPathMissionId();
   bool isJustUnlocked = IsMissionSubsequent(GetLastFinishedMissionId(), nextMission);
   LeagueTierPair region = GetLeagueTierPairForMissionId(isJustUnlocked ? nextMission : GetLastSelectedMissionId());

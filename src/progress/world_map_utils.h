@@ -9,8 +9,8 @@
 
 namespace App::Map {
 
-// Identifies a region of the map. Both numbers are 1-based. A league is a chapter of the campaign, a tier is a region
-// in it.
+// Identifies a region of the map. Both numbers are 1-based. A league is a chapter of the campaign, and a tier is a
+// region in it.
 struct LeagueTierPair {
   int LeagueIndex = -1;
   int TierIndex = -1;
@@ -35,7 +35,7 @@ bool WasUnlockFinishButtonAnimationPlayed();
 void ClearPlayedUnlockFinishButtonAnimation();
 
 // Leagues and regions.
-LeagueTierPair ResolveCurrentRegion();  // The region that the map shows when it opens.
+LeagueTierPair ResolveCurrentRegion();  // The region shown when the map opens.
 int GetCurrentLeague();
 bool IsCurrentLeague(int league);
 bool IsLeagueUnlocked(int league);
@@ -52,9 +52,9 @@ LeagueTierPair GetLeagueTierPairForMissionId(std::string_view missionId);
 // Finishing a league.
 bool CanFinishLeague(int league);
 bool LeagueQuestsFinished(int league);
-bool IsLastMissionInLeagueFinished(int leagueIndex);  // Expects a 0-based index, unlike all other functions.
+bool IsLastMissionInLeagueFinished(int leagueIndex);  // Expects a 0-based index, unlike the other functions here.
 
-// Missions. Main missions are on the path of a region, camps are beside it. The order of a main mission is its 0-based
+// Missions. Main missions are on a region's path, and camps are beside it. The order of a main mission is its 0-based
 // position among the main missions of the whole map, its league or its region. It is -1 for all other missions.
 inline bool IsMainMission(Db::MissionTypes type) {
   return type == Db::MissionTypes::MapMain || type == Db::MissionTypes::MapPvp;
