@@ -317,7 +317,7 @@ void SimulatedPlayer::PlayMission(const Db::Mission& mission) {
   Usr::Data::UserInfo opponent;
   if (isDuel) opponent = FindOpponent(arena, mission.Id);
   auto start = RequestBattle(StartMissionRequest{.LevelId = mission.Id});
-  // The server may refuse this mission, because its league of the map can require a higher arena league.
+  // The server may refuse this mission, because its map league can require a higher arena league.
   if (!start) return FightInArena();
   auto team = RefreshInfo();
   BattleSetup battle = PrepareBattle(*start, arena, /*event*/ "", isDuel ? &opponent : nullptr);
