@@ -82,7 +82,7 @@ void UserSerializer::SaveWorldToCache(const std::string& world, const std::strin
   try {
     files.Write("currentdb.json", world);
     settings.Save("worldVersion", version);
-  } catch (const std::exception& error) {  // The database is downloaded again on the next launch.
+  } catch (const std::exception& error) {  // The database is downloaded again the next time the game starts.
     Dbg::Logging::Get("net").Error(error.what());
   }
 }

@@ -11,7 +11,7 @@ namespace App::Net {
 
 // Stores the session's data on this device: the player's keys, the number of the next batch, the last batch until the
 // server has replied, the actions waiting for the next batch, and the game database. The profile isn't stored, because
-// the server sends it on every launch.
+// the server sends it every time the game starts.
 class UserSerializer {
 public:
   UserSerializer(Engine::Settings& settings, Engine::DataFolder& files) : settings(settings), files(files) {}

@@ -243,7 +243,7 @@ void IapController::OnPurchaseFailed(const Purchase& purchase, const Net::Api::P
       Ui::UiMessageBox::OpenSupportMessage(text);
     });
   } else if (purchase.IsRequested && response.IsOutdated) {
-    // The purchase hasn't been consumed, so the store reports it again on the next launch.
+    // The purchase hasn't been consumed, so the store reports it again the next time the game starts.
     QueuePopup(purchase, [&session, reason = response.Message] { session.OnOutdatedRequest(reason); });
   } else if (purchase.IsRequested) {
     QueuePopup(purchase, [&session, code = response.ResponseCode, message = response.Message] {

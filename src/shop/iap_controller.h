@@ -30,7 +30,7 @@ namespace App {
 
 // Handles real-money purchases. The player pays in the store, the server validates the store's receipt and credits the
 // purchase, and the game then confirms the purchase to the store by consuming it. If this process is interrupted, the
-// store reports the purchase again on the next launch.
+// store reports the purchase again the next time the game starts.
 class IapController : public Tracked {
 public:
   using IAPProduct = Lib::Iap::IAPProduct;
@@ -52,9 +52,9 @@ public:
   void GetIapProducts(OnProducts onProducts, OnError onError = {});
 
   // Calls exactly one of the callbacks: `onBuy` when the purchase has been credited and presented, or `onBuyError` if
-  // it was cancelled, failed, or won't be delivered until the next launch. Blocks touch input while the player waits
-  // for the store and the server, but not for long if the store doesn't respond. Until a callback has been called, the
-  // player can't buy the same product again, and StoreButton shows why.
+  // it was cancelled, failed, or won't be delivered until the game starts again. Blocks touch input while the player
+  // waits for the store and the server, but not for long if the store doesn't respond. Until a callback has been
+  // called, the player can't buy the same product again, and StoreButton shows why.
   void Buy(const std::string& productId, OnBought onBuy, OnError onBuyError = {});
   bool IsBuying(std::string_view productId) const;
 

@@ -8,7 +8,7 @@
 
 namespace App::Ui::Data {
 
-// The contents of a chest or the reward for a battle, as shown by "ChestRewardWindow".
+// The contents of a chest or the reward for a battle, as passed to the window that shows them.
 struct ChestData {
   Lib::DbDictionary<std::string, int> Drops;  // The number of copies of each card.
   std::vector<Db::Reward::Card> LeveledCards;

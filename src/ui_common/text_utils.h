@@ -32,7 +32,7 @@ std::string GetKickReason(std::string_view reason);
 std::string GetSpellName(std::string_view spellId);
 // Returns the translated name of an enemy summoner. Returns `id` itself for all other IDs.
 std::string GetSummonerName(const Db::Data& data, std::string_view id);
-// Returns the translation of "skin" if `slotType` is "bodyId", otherwise that of "gear".
+// Returns the translated term for a skin if `slotType` is "bodyId", otherwise the one for gear.
 std::string GetGearKind(std::string_view slotType);
 std::string GetSummonerGearType(std::string_view gearId, std::string_view slotType);
 std::string GetMissionName(const Db::Mission& mission);
