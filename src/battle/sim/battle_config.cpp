@@ -66,7 +66,7 @@ void BattleConfig::InitScriptedBattle(const Usr::Data::UserInfo& user, const Db:
 
   BattleId = mission->Id;
   if (PrototypeSettings.DamageCounter->Enabled || PrototypeSettings.HunterCounter->Enabled) {
-    // These battles are decided by the score, so they have no meteor storm.
+    // These battles are about the score, so they have no meteor storm.
     StormCountdown = std::numeric_limits<int>::max();
   } else {
     StormCountdown = mission->EnrageTimer * 1000;

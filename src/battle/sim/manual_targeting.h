@@ -9,7 +9,8 @@ namespace App::Battle {
 class BattleUiButtonModel;
 
 // A queue of cards that have been used but still have to be aimed: spells, skills and units that the player places.
-// After each simulation step, the positions picked by the player are assigned to the waiting cards in order.
+// Positions picked by the player are assigned to the waiting cards in order, at the latest after the next simulation
+// step.
 class ManualTargetingTracker {
 public:
   void Register(BattleUiButtonModel& button);

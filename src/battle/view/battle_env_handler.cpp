@@ -81,8 +81,8 @@ void BattleEnvHandler::Zoom(float pixels) {
     camera.ZoomBy(pixels * zoomPerPixel, /*useLimits*/ true);
 }
 
-// Scrolls or zooms the field. Works even if the pointer is over the UI, where it remains after the player has played a
-// card.
+// Scrolls or zooms the field. Works even if the pointer is over the UI, because it stays there after the player has
+// played a card.
 void BattleEnvHandler::OnWheel(Vector2 steps) {
   constexpr float pixelsPerStep = 40, viewPerStep = 1 / 16.f;
   if (IsBehindWindow()) return;

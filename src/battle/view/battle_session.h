@@ -22,7 +22,7 @@ class BattleSessionScheduler;
 class BattleVisual;
 class IBattleEnd;
 
-// The rest of the game's interface to a battle: its state, and functions to pause and leave it.
+// The interface to a battle for the rest of the game: its state, and functions to pause and leave it.
 class IBattleSession {
 public:
   Event<> QuitAction;  // Called when the battle's scene is closed.

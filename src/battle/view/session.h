@@ -65,7 +65,7 @@ protected:
   virtual BattleSetup LoadBattleSetup();
   virtual void Prepare(Battle::BattleHost& host);  // Adds the services and settings that this kind of battle needs.
   virtual void UpdateLogic(int elapsedTimeMs);
-  virtual void LeaveToLobby();  // Called if the battle can't be loaded or exceeds its time limit.
+  virtual void LeaveToLobby();  // Called if the battle can't be loaded, or is aborted because it takes too long.
   // Subclasses that own the game database have to call this in their destructors, so that the battle is destroyed
   // before the records that it refers to.
   void ReleaseBattle();

@@ -236,7 +236,7 @@ void Host::RunFrame(double step) {
 
 Pixels Host::Screenshot() {
   if (!graphics) throw Error("Can't take a screenshot: rendering is disabled (--blind)");
-  if (!renderer->ShouldPaintScreen) {  // Headless runs only paint for screenshots, and hidden windows not at all.
+  if (!renderer->ShouldPaintScreen) {  // Headless runs and hidden windows only paint for screenshots.
     renderer->PaintScreen();
     debugGui->Paint();
   }

@@ -90,8 +90,8 @@ void PlacementEvaluator::EvaluateWallMine(const EntityList& units) {
   int foremost = -1;
   for (int unit : units) {
     if (lookup.Team[unit] != opponents) continue;
-    // Each side's units are sorted from left to right, so the foremost unit is the last one on the left side, or the
-    // first one on the right side.
+    // Each side's units are sorted from left to right, so the left side's foremost unit is its last one, and the right
+    // side's is its first one.
     if (foremost == -1 || opponents == CombatSide::Player) foremost = unit;
   }
   Weight = foremost == -1 ? 0 : 1;
