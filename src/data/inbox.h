@@ -231,6 +231,6 @@ public:
 }  // namespace App::Usr::Data
 
 // Messages that can't be read are logged and skipped. Otherwise, a single faulty message could prevent the game from
-// starting, because the inbox is read on every launch.
+// starting, because the inbox is read at every start.
 template <>
 const ValueType& TypeOf<App::Usr::Data::UserInbox>();
