@@ -7,7 +7,7 @@
 
 namespace App {
 
-// Feature flags, which the server sets for each player. The game requests all of them whenever it starts, and again when
+// Feature flags, which the server sets for each player. The game requests all of them on every launch, and again when
 // it returns from the background.
 class Experimentation {
 public:
