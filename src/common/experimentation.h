@@ -7,8 +7,8 @@
 
 namespace App {
 
-// Feature flags, which the server sets for each player. The game requests all of them on every launch, and again when
-// it returns from the background.
+// Feature flags, which the server sets for each player. The game requests all of them whenever it starts or restarts,
+// and again when it returns from the background.
 class Experimentation {
 public:
   static constexpr std::string_view CheatEnabled = "cheat_enabled";

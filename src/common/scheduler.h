@@ -15,7 +15,7 @@ public:
   using Handler = std::function<void(int64_t now)>;
   explicit ScheduledAction(Handler handler) : handler(std::move(handler)) {}
 
-  // Schedules the action for the first frame after `time`, which is in Unix seconds.
+  // Schedules the action for the first frame whose time, in whole Unix seconds, is greater than `time`.
   ScheduledAction& At(int64_t time) {
     nextTime = time;
     return *this;

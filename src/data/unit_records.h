@@ -168,7 +168,7 @@ struct KeywordPartyTemplate {
   FIELDS(AvailableFromChapter, MinTeamPower, MaxTeamPower, Keywords)
 };
 
-// The settings for a mode in which a team's cards are shuffled, and only those in the player's hand can be played.
+// The settings for a mode in which a team's cards are shuffled, and only those in the hand can be played.
 struct RandomDecks {
   bool Enabled = false;
   float FastCooldown = 0;

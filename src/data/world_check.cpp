@@ -172,7 +172,7 @@ constexpr LessonUnlock lessonUnlocks[] = {
 
 using Visitor = std::function<void(const std::string& location, const std::string& id)>;
 
-// Calls `visit` for each id that matches `path`, with the id's full path in the document. In `path`, "*" matches any
+// Calls `visit` for each id that matches `path`, with the id's location in the document. In `path`, "*" matches any
 // member or item, "**" matches any number of levels, and "#" at the end matches the keys instead of the values.
 void VisitIds(JsonView node, std::string_view path, const std::string& location, const Visitor& visit) {
   if (path.empty()) {

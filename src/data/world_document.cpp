@@ -43,7 +43,7 @@ void WorldDocument::AfterRead(JsonView json) {
 }
 
 void WorldDocument::Convert(std::string_view signature) {
-  // `Tokens` contains the signature, split into two-character strings. Battle records are signed with this key.
+  // `Tokens` contains the signature, split into two-character strings. It is the key for signing battle records.
   for (size_t i = 0; i < signature.size(); i += 2) Tokens.emplace_back(signature.substr(i, 2));
   SetGlobals(Db::Globals(Settings));
   ConvertUnits();

@@ -26,7 +26,7 @@ public:
   float LaneOffset() const { return laneOffset; }
   // Moves the body away from its target offset, for example during an explosion. It walks back afterwards.
   void Push(float distance) { laneOffset += distance, isMoving = true; }
-  void SetFlung(bool inAir) { isFlung = inAir; }  // Spreads the limbs while the body flies through the air.
+  void SetFlung(bool inAir) { isFlung = inAir; }  // Spreads the limbs while the body is thrown through the air.
   // Exaggerates the breathing in slow motion, when the animation hardly moves.
   void SetBreathing(bool shouldBreathe);
   void TurnAround();  // Call this when the object is mirrored, to keep the body in place.

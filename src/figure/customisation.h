@@ -89,7 +89,7 @@ public:
   void ResolveVisuals();
 
   Ref<CustomVisualData> GetCustomVisualData(std::string_view type) const;  // Returns null if the body has no such slot.
-  CustomOptions GetCustomVisualSet() const;                                // Returns the item in each main category.
+  CustomOptions GetCustomVisualSet() const;                                // Returns the item for each main category.
 
   // The options passed to the last call to SetCustomisations, and that summoner's default items.
   CustomOptions SpriteOptions, DefaultOptions;
