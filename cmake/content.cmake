@@ -55,14 +55,14 @@ add_custom_command(OUTPUT ${PACKAGES}/installed
   COMMENT "Installing icons and fonts" VERBATIM)
 file(MAKE_DIRECTORY ${PACKAGES})
 
-# Each script writes a list of the files that it has used (DEPFILE), and runs again if one of them changes. Keep CMake
-# from converting these lists, because it fails to escape "#" in the names of effects.
+# Each script writes a list of the files it used (DEPFILE), and runs again if one of them changes. Keep CMake from
+# converting these lists, because it fails to escape "#" in the names of effects.
 cmake_policy(SET CMP0116 OLD)
 find_program(NODE node REQUIRED)
 set(ART_SCRIPTS ${PROJECT_SOURCE_DIR}/content/art_scripts)
 
 # The icons that images can use: icons from packages, and the game's own icons, which replace emoji with the same names.
-# icons.js doesn't touch the index if no icon has changed, so that the images aren't drawn again.
+# icons.js doesn't touch the index if no icon has changed, so the images aren't redrawn.
 set(ICONS ${PROJECT_BINARY_DIR}/icons)
 add_custom_command(OUTPUT ${ICONS}/index.json BYPRODUCTS ${ICONS}/emoji/coin.json
   COMMAND ${CMAKE_COMMAND} -E env NODE_PATH=${PACKAGES}/node_modules OUTPUT=icons/index.json DEPFILE=${ICONS}.d

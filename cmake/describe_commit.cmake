@@ -1,6 +1,6 @@
 # cmake -DSOURCE=FOLDER -DFILE=commit.cpp -P describe_commit.cmake
 #
-# Writes the source file that defines CommitDescription. Runs in every build, but touches the file only if its content
+# Writes the source file that defines CommitDescription. Runs on every build, but touches the file only if its content
 # changes, to avoid unnecessary recompilation.
 set(text "unknown commit")
 if(EXISTS ${SOURCE}/.git)  # Without .git, the folder may be part of another repository.

@@ -4,7 +4,7 @@
 
 #include "base/version.h"
 
-// The commit of this build, such as "commit 4f0cd2e1 of 2026-12-31". The build generates the definition
+// The commit of this build, such as "commit 4f0cd2e1 of 2026-12-31". The definition is generated during the build
 // (cmake/describe_commit.cmake).
 extern const char* const CommitDescription;
 

@@ -77,7 +77,7 @@ struct Options {
   bool ShouldLog = false;
 };
 
-// Parses the command line. Returns nothing if the arguments are invalid.
+// Parses the command line. Returns nullopt if the arguments are invalid.
 std::optional<Options> ParseArguments(const std::vector<std::string>& arguments) {
   Options options;
   for (size_t i = 0; i < arguments.size(); i++) {

@@ -23,8 +23,8 @@ constexpr PlayStyle playStyles[] = {
     {"patient, choice of the game's AI", CardChoice::Any, true, true},
 };
 
-// Decides when a patient player plays cards: from the moment when energy is nearly full until it is spent, and whenever
-// an enemy is near.
+// Decides when a patient player plays cards: from the moment their energy is nearly full until it is spent, and
+// whenever an enemy is near.
 class Patience {
 public:
   Patience(BattleLogic& battle, int summoner) : battle(battle), summoner(summoner) {}

@@ -32,8 +32,8 @@ public:
 };
 std::unique_ptr<Bot> MakeBot(App::Battle::BattleLogic& battle, int summoner, const PlayStyle& playStyle, int seed);
 
-// Creates a bot that plays like a beginner. Before each card, it waits for one to two times `reactionMs` milliseconds.
-// The game's AI chooses the cards, except that every fifth one is a random card that can be played.
+// Creates a bot that plays like a beginner. Before each card, it waits for `reactionMs` milliseconds or up to twice as
+// long. The game's AI chooses the cards, except that every fifth one is a random card that can be played.
 std::unique_ptr<Bot> MakeBeginner(App::Battle::BattleLogic& battle, int reactionMs, int seed);
 
 // Creates a bot that plays like a child, who only taps. It tries to play a card every 1 to 2.5 seconds, and usually
@@ -54,8 +54,8 @@ struct HeadlessBattle {
 
 // Creates a bot that looks ahead. Every 2.5 to 3.7 seconds, it considers playing each available card, or waiting. For
 // each option, it simulates the next 18 seconds in a copy of the battle. It picks the option with the best result, with
-// small random errors. `startBattle` has to create the same battle again from its start. The bot then replays all moves
-// to get a copy of the current state.
+// small random errors. `startBattle` has to create the same battle again, in its initial state. The bot then replays
+// all moves to get a copy of the current state.
 std::unique_ptr<Bot> MakeThinker(App::Battle::BattleLogic& battle, int seed,
                                  std::function<std::unique_ptr<HeadlessBattle>()> startBattle);
 

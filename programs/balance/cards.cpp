@@ -73,8 +73,8 @@ public:
     }
   }
 
-  // Uses an evolutionary algorithm to find the deck that wins most: in each generation, the best decks are combined,
-  // and some of their cards are replaced.
+  // Uses an evolutionary algorithm to find the deck that wins most often: in each generation, the best decks are
+  // combined, and some of their cards are replaced.
   ScoredDeck EvolveDeck() {
     constexpr size_t initialDecks = 60, parents = 15, children = 40;
     constexpr int generations = 7, battles = 20, finalists = 8, finalistBattles = 100, winnerBattles = 400;

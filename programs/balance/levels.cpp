@@ -15,7 +15,7 @@ using namespace App::Battle;
 
 namespace {
 
-// Cards that are added to each deck, because spells and healers can't win alone.
+// Cards that are added to each deck, because spells and healers can't win on their own.
 constexpr const char* Companions[] = {"Peasant1", "Archer1"};
 
 struct Step {
@@ -81,7 +81,7 @@ struct Arena {
       return info;
     };
     double won = 0;
-    for (int i = 0; i < battles; i++) {  // The sides take turns with the higher level.
+    for (int i = 0; i < battles; i++) {  // The two sides take turns having the higher level.
       if (i % 2) won += Play(describePlayer("left", level), describePlayer("right", level - 1), i).Win();
       else won += 1 - Play(describePlayer("left", level - 1), describePlayer("right", level), i + 1).Win();
     }

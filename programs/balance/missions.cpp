@@ -21,9 +21,9 @@ struct BattleStats {
   int Duration = 0;
   int FirstCrown = 0;       // When a summoner first lost a crown, or the end of the battle if none did.
   int LongestLull = 0;      // The longest time without damage to a summoner.
-  int LongestIdle = 0;      // The longest time for which the opponent summoned nothing while an enemy was in its half.
-  int LongestSilence = 0;   // The longest time for which the opponent played no card.
-  std::optional<int> Fall;  // If a summoner has died: the time between their first lost crown and their death.
+  int LongestIdle = 0;      // The longest time the opponent summoned nothing while an enemy was in its half.
+  int LongestSilence = 0;   // The longest time the opponent played no card.
+  std::optional<int> Fall;  // If a summoner died: the time between their first lost crown and their death.
   bool HasPlayerLostCrown = false;
   bool HasWinnerLostCrown = false;
   int SecondCrowns = 0;       // How many summoners lost a second crown.
@@ -131,7 +131,7 @@ struct Summary {
   int Battles = 0;
   double Won = 0, Seconds = 0, FirstCrown = 0, Lull = 0, Idle = 0, LostCrowns = 0, CloseVictories = 0;
   double Falls = 0, QuickFalls = 0, SecondCrowns = 0, QuickSecondCrowns = 0, EasyVictories = 0, LongBattles = 0;
-  int LongestSilence = 0;  // The maximum of all battles, in milliseconds.
+  int LongestSilence = 0;  // The maximum over all battles, in milliseconds.
   void Add(const BattleStats& battle) {
     Battles++;
     Won += battle.Win == 1;
@@ -164,10 +164,10 @@ struct Row {
     PowerRatio += battle.PowerRatio;
   }
   double WonPercent(size_t style) const { return 100 * Styles[style].Average(Styles[style].Won); }
-  // The average of tapping and casual players. Thinking players fight too few battles.
+  // The average for tapping and casual players. Thinking players fight too few battles.
   double WonPercent() const { return (WonPercent(Tapping) + WonPercent(Casual)) / 2; }
-  // The power ratio that the needle of the difficulty meter shows. The scale ends where one team has 1.75 times the
-  // power of the other (see DifficultyMeterWidget).
+  // The power ratio shown by the needle of the difficulty meter. The scale ends where one team has 1.75 times the power
+  // of the other (see DifficultyMeterWidget).
   double Needle() const { return std::clamp(Styles[Casual].Average(PowerRatio), 1 / 1.75, 1.75); }
   void Print(const std::string& name) const {
     fmt::print("{:<16}", name);
@@ -212,7 +212,7 @@ FirstAttempts PrepareBattles(const Db::Data& data, size_t battles, const std::st
   const Persona persona{.Name = "good player"};
   std::vector<FirstAttempts> attemptsByPlayer(players);
   ParallelFor(players, [&](size_t i) {
-    int seed = int(i) * 10'000 + 1;  // Each battle of the player uses the next seed.
+    int seed = int(i) * 10'000 + 1;  // Each of the player's battles uses the next seed.
     SimulatedPlayer simulatedPlayer(data, rules, persona, seed);
     simulatedPlayer.OnFirstAttempt = [&](const BattleSetup& setup) {
       if (!IsSelected(*setup.Mission, filter)) return;
@@ -257,7 +257,7 @@ void PrintHeader(int battles, size_t thinkingBattles) {
 
 // A mission's position on the map: its league, region, order and ID.
 using Position = std::tuple<int, int, int, std::string>;
-// How battles ended, for each of the PowerBands and each play style.
+// The results of battles, for each of the PowerBands and each play style.
 using ResultsByPower = std::array<std::array<Tally, StyleCount>, PowerBands.size()>;
 
 double Percent(double part, double whole) { return 100 * part / std::max(whole, 1.0); }
@@ -282,8 +282,8 @@ constexpr PaceMeasure paceMeasures[] = {
      [](const Summary& battles) { return battles.Average(battles.Idle); }, 1},
 };
 
-// Prints how fast battles are decided and how opponents react, for each region and way to play. The last column is the
-// average from the second region on.
+// Prints how fast battles are decided and how opponents react, for each region and play style. The last column is the
+// average of all regions except the first.
 void PrintPace(const std::map<std::string, Row>& groups) {
   std::vector<std::string> regions;
   for (int region = 1; region <= 5; region++) {
@@ -311,7 +311,7 @@ void PrintPace(const std::map<std::string, Row>& groups) {
   }
 }
 
-// Prints which villains play no card for so long that players think they have given up.
+// Prints the villains that sometimes play no card for so long that players would think they had given up.
 void PrintSilentVillains(const Db::Data& data, const std::map<Position, Row>& missions) {
   constexpr int longestPause = 9'000;
   int villains = 0, silentVillains = 0;
@@ -351,7 +351,7 @@ void PrintNeedle(const std::map<Position, Row>& missions) {
   fmt::print("{:<16}{:5.0f}\n", "average", sum / double(std::max<size_t>(regions.size(), 1)));
 }
 
-// Prints which missions are much harder than the others of their region. `groups` has to contain each region.
+// Prints the missions that are much harder than the others in their region. `groups` has to contain every region.
 void PrintHardMissions(const std::map<Position, Row>& missions, const std::map<std::string, Row>& groups) {
   fmt::print("\nMissions that are won at least 20 points less often than the average of their region\n");
   for (size_t style = 0; style < StyleCount; style++) {
@@ -388,7 +388,7 @@ void CompareMissions(const Db::Data& data, int battles, const std::string& filte
     BattleStats Stats = {};
   };
   std::vector<Battle> allBattles;
-  for (size_t style : {Thinking, Casual, Tapping}) {  // Thinking takes longest, so begin with it.
+  for (size_t style : {Thinking, Casual, Tapping}) {  // Thinking players take longest, so they go first.
     for (const auto& [mission, setups] : attempts) {
       for (const auto& [number, setup] : setups)
         if (style != Thinking || number < thinkingBattles) allBattles.push_back({&setup, number, style});

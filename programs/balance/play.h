@@ -15,14 +15,14 @@ void ParallelFor(size_t count, const std::function<void(size_t)>& work);
 
 struct Outcome {
   Battle::MissionRecordData Record;
-  int Crowns = 0, RightCrowns = 0;  // The crowns of the left side and of the right side.
+  int Crowns = 0, RightCrowns = 0;  // The left side's crowns, and the right side's.
   bool IsDecidedByMeteor = false;   // True if the meteor storm struck the final blow.
-  bool IsTimeOver() const;          // True if time has run out, so that the crowns decide who has won.
-  double Win() const;               // 1 if the left side has won, 0 if the right side has, and 0.5 for a draw.
+  bool IsTimeOver() const;          // True if time ran out, so that the crowns decide who won.
+  double Win() const;               // 1 if the left side won, 0 if the right side did, and 0.5 for a draw.
   int Seconds() const { return Record.Events.back().Time / 1000; }
 };
 
-// How both sides play. `Right` is only used in the mode Validation. In other modes, the game's AI plays the right side.
+// How both sides play. `Right` is only used in Validation mode. In other modes, the game's AI plays the right side.
 struct Bots {
   const PlayStyle* Left = &PlayStyles().front();
   const PlayStyle* Right = &PlayStyles().front();
@@ -30,8 +30,8 @@ struct Bots {
   bool IsLeftThinking = false;  // If true, the left side is a thinking player (see MakeThinker).
 };
 
-// Plays a battle to its end without rendering. The bots use `seed` for their random decisions. `watch` is called before
-// the battle begins.
+// Plays a battle to the end, without rendering. The bots use `seed` for their random decisions. `watch` is called
+// before the battle begins.
 Outcome PlayBattle(const std::function<Battle::BattleConfig()>& configure, int seed, const Bots& bots = {},
                    const std::function<void(Battle::BattleLogic&)>& watch = {},
                    const std::function<void()>& afterStep = {});
@@ -50,15 +50,15 @@ struct Tally {
 inline constexpr std::array<double, 4> PowerBands = {0, 11.0 / 14, 33.0 / 37, 1.5};
 size_t FindPowerBand(double powerRatio);  // Returns an index into PowerBands.
 
-// For each card, prints how often decks that contain it win, in many battles between random decks: 50 % means that the
-// card is as good as the others. Does this for each play style, and also finds the deck that wins most with that style.
+// Simulates many battles between random decks for each play style. Prints how often the decks with each card win: 50 %
+// means that the card is as good as the others. Also finds the deck that wins most often with each style.
 void CompareCards(const Db::Data& data, int battles, int level);
 
 // Checks that no card is weaker than the same card one level lower, and that all perks are used. Prints the problems,
 // and returns false if there are any.
 bool CompareLevels(const Db::Data& data, int battles);
 
-// Prints for each mission on the map how often tapping, casual and thinking players win their first attempt, and how
+// For each mission on the map, prints how often tapping, casual and thinking players win their first attempt, and how
 // these battles go. If `filter` isn't empty, only looks at missions whose ID contains it.
 void CompareMissions(const Db::Data& data, int battles, const std::string& filter);
 

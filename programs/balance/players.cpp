@@ -40,11 +40,11 @@ struct Stage : Tally {
   }
 };
 
-// The results of a group of players in a live event, summed over all rounds of the event.
+// A group's results in a live event, summed over all rounds of the event.
 struct EventStats {
   int Count = 0;
   double Score = 0;                       // Sum over all players.
-  std::vector<int> Prizes, LadderPrizes;  // How many players reached each prize, and each prize of the leaderboard.
+  std::vector<int> Prizes, LadderPrizes;  // How many players reached each prize, and each leaderboard prize.
 };
 
 struct Group {
@@ -52,7 +52,7 @@ struct Group {
   std::map<std::string, Stage> Stages;
   // Duels (against other players' teams) are also counted in Regions.
   std::map<std::pair<int, int>, Stage> Regions, Duels;
-  std::array<Tally, PowerBands.size()> ResultsByPower;  // How battles ended, by the power ratio.
+  std::array<Tally, PowerBands.size()> ResultsByPower;  // The results of battles, by power ratio.
   // For each player: the longest time without a victory on the map, in days, and a mission that they tried at the end
   // of that time.
   std::vector<std::pair<int, std::string>> LongestWaits;
@@ -115,7 +115,7 @@ void PrintNames(const char* title, const Groups& groups) {
   for (const Group& group : groups) fmt::print("{:>17}", group.Who.Name);
 }
 
-// Prints how often each group has won each mission, and averages for the first group, such as the day of the victory.
+// Prints how often each group won each mission, and averages for the first group, such as the day of the victory.
 void PrintMissions(const Db::Data& data, Groups& groups) {
   std::vector<const Db::Mission*> path;
   for (const auto& [id, stage] : groups[0].Stages) path.push_back(&data.Missions[id]);
@@ -148,7 +148,7 @@ void PrintRegions(const Groups& groups) {
     for (const auto& [region, stage] : group.Duels) fmt::print("{:4.0f}", stage.Percent());
     double averageFinishDay = 0, averageWait = 0;
     for (int day : group.FinishDays) averageFinishDay += day / double(group.FinishDays.size());
-    const auto playerCount = double(group.LongestWaits.size());  // There is one wait for each player.
+    const auto playerCount = double(group.LongestWaits.size());  // LongestWaits has one entry per player.
     for (const auto& [days, mission] : group.LongestWaits) averageWait += days / playerCount;
     auto [longestWait, hardestMission] = std::ranges::max(group.LongestWaits);
     fmt::print("{:5} finished on day {:.0f}; {:.1f} days, max. {} ({})\n", group.FinishDays.size(), averageFinishDay,
@@ -178,7 +178,7 @@ void PrintArena(const Groups& groups) {
       total.Attempts += tally.Attempts;
       total.Won += tally.Won;
     }
-    const auto playerCount = double(group.LongestWaits.size());  // There is one wait for each player.
+    const auto playerCount = double(group.LongestWaits.size());  // LongestWaits has one entry per player.
     fmt::print("{:8.0f} % of {}, {:.0f} trophies; weeks", total.Percent(), total.Attempts,
                group.Trophies / playerCount);
     for (const Tally& week : group.ArenaWeeks) fmt::print("{:4.0f}", week.Percent());
@@ -247,11 +247,11 @@ void SimulatePlayers(const Db::Data& data, int players, int first, int battlesAD
   firstEveningVictories.resize(size_t(players));
   ParallelFor(simulatedPlayers.size(), [&](size_t i) {
     const size_t numberInGroup = i / groupCount;
-    int seed = (first + int(numberInGroup)) * 10'000 + 1;  // Each battle of the player uses the next seed.
+    int seed = (first + int(numberInGroup)) * 10'000 + 1;  // Each of the player's battles uses the next seed.
     const Persona& persona = groups[i % groupCount].Who;
     simulatedPlayers[i] = std::make_unique<SimulatedPlayer>(data, rules, persona, seed);
     simulatedPlayers[i]->Play(days, battlesADay);
-    // For the first persona, also measure how much the cards that are won on the first evening help.
+    // For the first persona, also measure how much the cards won on the first evening help.
     if (&persona != &personas[0]) return;
     SimulatedPlayer withAllCards(data, rules, personas[0], seed), withFirstCards(data, rules, personas[0], seed);
     withFirstCards.LimitToFirstCards();

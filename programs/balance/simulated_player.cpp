@@ -47,11 +47,11 @@ void SimulatedPlayer::Play(int days, int battlesADay) {
       now += BattlePauseMs;
       PrepareForBattle();
       const Db::Mission* mission = NextMission();
-      // Usually, one in four battles is in an event, and another one in the arena.
+      // Usually, one battle in four is in an event, and another one is in the arena.
       bool wantsEvent = battle % 4 == 1 || persona.LovesEvents;
       if (wantsEvent && IsUnlocked(data.Globals.EventsLockedLevelOrMission) && FightInEvent()) continue;
-      // Players also try to win chests in the arena, especially after defeats. Once they have finished the map, the
-      // arena replaces it.
+      // Players also try to win chests in the arena, especially after defeats. Once they have finished the map, they
+      // play in the arena instead.
       bool isArenaOpen = IsUnlocked(data.Globals.ArenaLockedLevelOrMission);
       bool wantsArena = lossesToday > 1 || battle % 4 == 3;
       if (!mission || (isArenaOpen && wantsArena)) FightInArena();
@@ -116,8 +116,8 @@ bool SimulatedPlayer::IsFinished(const std::string& mission) const {
          std::ranges::count(account.CampsWon, mission) > 0;
 }
 
-// Returns the next mission to try on the map. Camps are optional: beginners skip them on the first days, and later on
-// days when they have lost a mission.
+// Returns the next mission to try on the map. Camps are optional: beginners skip them for the first few days, and after
+// that on any day when they have lost a mission.
 const Db::Mission* SimulatedPlayer::NextMission() const {
   const Db::Mission* next = nullptr;
   auto positionOnMap = [](const Db::Mission& mission) {
@@ -180,8 +180,7 @@ void SimulatedPlayer::PrepareForBattle() {
   for (const auto& [id, message] : profile.Inbox.Messages) {
     deleteRequest.deleteIds.push_back(id);
     auto* eventResult = dynamic_cast<const Usr::Data::EventResultMessage*>(message.get());
-    // A message about an event's result contains the event's name, but not the round. It is always about the last
-    // round.
+    // A message about an event's result contains the event's name, but not the round, which is always the latest one.
     EventRound* lastRound = nullptr;
     for (auto& [event, round] : EventRounds) {
       if (eventResult && data.LiveOpsEvents[event.first].Name == eventResult->EventNameTxtId) lastRound = &round;
@@ -189,7 +188,7 @@ void SimulatedPlayer::PrepareForBattle() {
     if (lastRound) lastRound->Rank = eventResult->LeaderboardPosition;
   }
   SendRequest(deleteRequest);  // Also claims the gifts in the messages.
-  // Just try everything: the server refuses what isn't possible at the moment.
+  // Just try everything: the server rejects whatever isn't possible at the moment.
   for (int slot = 0; slot < 4; slot++) {
     SendRequest(OpenChestRequest{.SlotId = slot});
     SendRequest(StartUnlockingChestRequest{.SlotId = slot});
@@ -202,7 +201,8 @@ void SimulatedPlayer::PrepareForBattle() {
   LevelUpTeam();
 }
 
-// Ranks cards by the level that they can reach with their copies, at most two levels higher, and then by rarity.
+// Ranks cards by the level they can reach with the copies that the player has, looking at most two levels ahead, and
+// then by rarity.
 static std::pair<int, size_t> ReachableRank(const Db::Data& data, const CardInfo& card) {
   const auto& unit = data.Units[card.Id];
   const auto& copies = data.UnitStats.Progressions[unit.Rarity].Copies;
@@ -214,9 +214,9 @@ static std::pair<int, size_t> ReachableRank(const Db::Data& data, const CardInfo
   return {level, Db::RarityIndex(unit.Rarity)};
 }
 
-// Chooses the best cards, by the level that their copies will soon allow, but usually no more than two spells.
-// Beginners who learn prefer their newest cards at first. After three defeats in a row, players try other cards, as the
-// game's narrator suggests.
+// Chooses the cards that can soon reach the highest levels, but usually no more than two spells. Beginners who learn
+// prefer their newest cards at first. After three defeats in a row, players try other cards, as the game's narrator
+// suggests.
 void SimulatedPlayer::ChooseTeam() {
   constexpr size_t teamSize = Usr::Data::CardTeams::MaxInTeam;
   auto cards = account.Profile.Cards.OwnedCards.Items();
@@ -239,7 +239,7 @@ void SimulatedPlayer::ChooseTeam() {
     return isSpell(card) && spellCount > maxSpells;
   });
   if (lostInARow >= 3) {
-    // Includes some cards that usually wouldn't be chosen.
+    // Includes some cards that wouldn't normally be chosen.
     auto candidateCount = std::ptrdiff_t(std::min<size_t>(cards.size(), teamSize + 4));
     std::shuffle(cards.begin(), cards.begin() + candidateCount, std::minstd_rand(unsigned(seed)));
   }
@@ -271,8 +271,8 @@ void SimulatedPlayer::SelectWeakestTeam() {
 
 void SimulatedPlayer::SelectMainTeam() { SendRequest(UpdateTeamRequest{.TeamIndex = 0}); }
 
-// Levels up the team's cards, as far as the player can pay for it and the persona allows it. Players who level up
-// evenly start with the lowest cards, because these cost least.
+// Levels up the team's cards, as far as the player can afford it and the persona allows it. Players who level up evenly
+// start with the lowest-level cards, because those are the cheapest.
 void SimulatedPlayer::LevelUpTeam() {
   int maxLevelUps = persona.LevelUpsPerDay + (persona.Learns ? day : 0);
   for (bool hasLeveledUp = true; hasLeveledUp;) {
@@ -290,7 +290,7 @@ void SimulatedPlayer::LevelUpTeam() {
   }
 }
 
-// Prepares the team for a "Hunter" event, in which only certain cards score points (hunters). Puts all hunters that the
+// Prepares the team for a "Hunter" event, in which only certain cards (hunters) score points. Puts all hunters that the
 // player owns into the team, in place of its last cards. Returns false if the player owns none. Other events need no
 // preparation.
 bool SimulatedPlayer::AddHunters(const Db::LiveOpsEvent& event, const Usr::Data::ActiveLiveOpsEvent& activeEvent) {
@@ -317,7 +317,7 @@ void SimulatedPlayer::PlayMission(const Db::Mission& mission) {
   Usr::Data::UserInfo opponent;
   if (isDuel) opponent = FindOpponent(arena, mission.Id);
   auto start = RequestBattle(StartMissionRequest{.LevelId = mission.Id});
-  // The server may refuse this mission, because its map league can require a higher arena league.
+  // The server may refuse this mission, because some leagues on the map require a higher arena league.
   if (!start) return FightInArena();
   auto team = RefreshInfo();
   BattleSetup battle = PrepareBattle(*start, arena, /*event*/ "", isDuel ? &opponent : nullptr);
@@ -366,7 +366,7 @@ bool SimulatedPlayer::PlayEventMission(const std::string& eventId, const Db::Liv
   return true;
 }
 
-// Fights in the first event that lets the player in, and claims all rewards. Events with treasures need no fight.
+// Fights in the first event that lets the player in, and claims all rewards. Events with treasures have no battles.
 bool SimulatedPlayer::FightInEvent() {
   RefreshInfo();  // Updates the list of live events.
   bool hasFought = false;
@@ -422,7 +422,7 @@ Outcome SimulatedPlayer::Fight(const BattleSetup& battle) {
       return MakeChild(logic, patience, botSeed);
     };
   } else {
-    double slowness = persona.Learns ? std::pow(0.85, day) : 1;  // Reactions become 15 % faster each day.
+    double slowness = persona.Learns ? std::pow(0.85, day) : 1;  // Reactions get 15 % faster each day.
     int reactionMs = int(persona.ReactionMs * slowness);
     auto makeBeginner = [=](BattleLogic& logic, int botSeed) { return MakeBeginner(logic, reactionMs, botSeed); };
     if (reactionMs > 0) bots.MakeLeftBot = makeBeginner;
@@ -452,7 +452,7 @@ Usr::Data::UserInfo SimulatedPlayer::FindOpponent(const std::string& arena, cons
     return ReadRecord<Usr::Data::UserInfo>(response["candidate"]);
   };
   auto opponent = requestOpponent(isMap && lostInARow > 0 && lostInARow % 3 == 0);
-  if (opponent.Units.empty()) opponent = requestOpponent(false);  // The player can't pay for a different opponent.
+  if (opponent.Units.empty()) opponent = requestOpponent(false);  // The player can't afford a different opponent.
   if (persona.HidesCards) SelectMainTeam();
   return opponent;
 }

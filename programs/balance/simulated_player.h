@@ -11,7 +11,7 @@
 // How a simulated player approaches the game.
 struct Persona {
   const char* Name;
-  // The reaction time before each card on the first day, in milliseconds. It becomes shorter each day.
+  // The reaction time before each card on the first day, in milliseconds. It gets shorter each day.
   int ReactionMs = 0;
   int LevelUpsPerDay = 100;  // The maximum number of level-ups on the first day. Grows by one each day.
   bool Learns = true;        // If false, ReactionMs and LevelUpsPerDay stay the same.
@@ -20,7 +20,7 @@ struct Persona {
   bool IsChild = false;      // Plays like a child (see MakeChild). Keeps the default team on the first day.
   bool HidesCards = false;   // Selects a team of low-level cards to get weak opponents, but fights with the main team.
   bool ShouldLevelEvenly = true;  // Levels up the lowest cards first. If false, follows the order of the team.
-  size_t LeveledCards = 8;        // How many cards of the team are levelled up, starting with the first.
+  size_t LeveledCards = 8;        // How many of the team's cards are levelled up, starting with the first.
   bool IsThinking = false;        // Looks ahead before playing a card (see MakeThinker).
   bool IsBeginner() const { return ReactionMs > 0 || IsChild; }
 };
@@ -47,7 +47,7 @@ public:
     const Db::Mission* Mission;
     int Day, Level, Seconds;
     bool IsWon;
-    // The team's average card level and its power, and its power divided by the opponent's.
+    // The team's average card level, its power, and its power divided by the opponent's.
     double CardLevel, Power, PowerRatio;
   };
   std::vector<Attempt> Attempts;  // All attempts at missions on the map.
@@ -59,7 +59,7 @@ public:
     bool IsWon;
   };
   std::vector<ArenaFight> ArenaFights;
-  // The battles in events, except those in which only the score counts: the mission, and whether it was won.
+  // Event battles, except those where only the score counts: the mission, and whether it was won.
   std::vector<std::pair<std::string, bool>> EventFights;
   int Trophies() const;
 
@@ -114,13 +114,13 @@ private:
   const Db::Data& data;
   const Server::ActionHandlers& rules;
   const Persona persona;
-  Server::Store store{":memory:"};  // Each player has a database of their own, with its own clans.
+  Server::Store store{":memory:"};  // Each player has their own database, with its own clans.
   int seed;
   unsigned serverSeed;  // Seeds the server's random numbers, so that they are reproducible.
   int day = 0, lossesToday = 0, levelsToday = 0;
   int64_t now = 1'700'000'000'000;
   Server::Account account;
   std::string lastMission;
-  int lostInARow = 0;                  // In lastMission.
+  int lostInARow = 0;                  // Consecutive defeats in lastMission.
   std::set<std::string> allowedCards;  // If not empty, ChooseTeam chooses only from these cards.
 };

@@ -14,7 +14,7 @@ namespace {
 using StartBattle = std::function<std::unique_ptr<HeadlessBattle>()>;
 
 struct Move {
-  size_t Card = 0;                     // An index into the cards of the team.
+  size_t Card = 0;                     // An index into the team's cards.
   std::optional<float> Position = {};  // Only for cards that have to be aimed.
   int Time = 0;
 };
@@ -37,7 +37,7 @@ public:
     if (moves.empty()) return;
     auto futureSeed = int(random() % 1'000'000);  // One seed for all moves, so that luck doesn't decide between them.
     std::uniform_real_distribution<double> randomError(-maxError, maxError);
-    const Move* bestMove = nullptr;  // Null means to wait.
+    const Move* bestMove = nullptr;  // Null means waiting.
     double bestValue = ImagineFuture(nullptr, futureSeed) + randomError(random);
     for (const Move& move : moves) {
       double value = ImagineFuture(&move, futureSeed) + randomError(random);

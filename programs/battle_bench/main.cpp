@@ -1,4 +1,4 @@
-// Measures a battle with many units. `battle_bench --help` explains it and lists the goals.
+// Measures a battle with many units. For details and goals, see `battle_bench --help`.
 
 #include <algorithm>
 #include <chrono>
@@ -79,7 +79,7 @@ Cost Measure(Host& host, int frames) {
 int main(int count, char** arguments) {
   if (count > 1) ShowHelp(help, arguments[1]);
   Folder device;  // A temporary folder, so that the player's own data isn't touched.
-  // A small screen, which is rendered quickly.
+  // A small screen, because it renders faster.
   Host host({.Width = 320, .Height = 180, .IsHeadless = true, .Content = ContentFolders()});
   RegisterGame(host.World);
   // Replaces the session that plays the player's own battles.

@@ -1,4 +1,4 @@
-// Measures what a crowd of units and effects costs per frame. `crowd_bench --help` explains it.
+// Measures what a crowd of units and effects costs per frame. See `crowd_bench --help`.
 
 #include <algorithm>
 #include <cstdio>
@@ -89,7 +89,7 @@ std::vector<Ref<Visual>> CreateUnits(World& world, Context& context) {
   return units;
 }
 
-// Updates the units as in a real battle: their positions in every frame, and their states and health now and then.
+// Updates the units as in a real battle: their positions every frame, and their states and health now and then.
 void UpdateUnits(std::vector<Ref<Visual>>& units, int frame) {
   for (size_t i = 0; i < units.size(); ++i) {
     Visual& unit = *units[i];
@@ -109,7 +109,7 @@ void UpdateUnits(std::vector<Ref<Visual>>& units, int frame) {
   }
 }
 
-// Adds the effects of statuses and auras, as many as in a busy battle.
+// Adds as many status and aura effects as there are in a busy battle.
 void AddStatusEffects(const std::vector<Ref<Visual>>& units, EffectManager& effects) {
   constexpr const char* effectNames[] = {"Poison",      "Berserk", "CastHaste", "Enraged",      "FireAura",
                                          "HealingAura", "Slowed",  "Stunned",   "ChillingAura", "Decay"};

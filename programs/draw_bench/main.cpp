@@ -1,4 +1,4 @@
-// Measures the rendering of a full frame. `draw_bench --help` explains it.
+// Measures the cost of rendering a full frame. See `draw_bench --help`.
 
 #include <algorithm>
 #include <cstdio>

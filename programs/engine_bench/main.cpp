@@ -1,4 +1,4 @@
-// Measures how fast objects are created and destroyed. `engine_bench --help` explains it.
+// Measures how fast objects are created and destroyed. See `engine_bench --help`.
 
 #include <chrono>
 #include <cstdio>

@@ -1,4 +1,4 @@
-// Measures what the game costs a phone: memory, images and frames. `game_bench --help` explains it and lists the goals.
+// Measures what the game costs a phone: memory, images and frames. For details and goals, see `game_bench --help`.
 
 #include <chrono>
 #include <cstdio>

@@ -32,7 +32,7 @@ static double MeasureCpuMs(const Work& work) {
   return 1000 * (cpuSeconds - drawingSeconds);
 }
 
-// Adds missions to the meadow, so that its path has more missions than that of any region in the game.
+// Adds missions to the meadow, so that there are more missions on its path than on any path in the real game.
 static void AddTestMissions(Assets& assets) {
   constexpr int addedMissions = 18;
   Json missions;

@@ -37,7 +37,7 @@ static void MeasureLobby(Host& host) {
     std::vector<double> times(graphics ? 30 : 1000);  // Fewer frames with graphics, because they take much longer.
     int layoutsBefore = Layout::UpdateCount, buildsBefore = Graphic::BuildCount;
     for (double& time : times) {
-      if (speed > 0) list->Velocity = {0, speed};  // Set it in each frame, because the list slows down by itself.
+      if (speed > 0) list->Velocity = {0, speed};  // Set it every frame, because the list slows down by itself.
       double driverBefore = graphics ? graphics->DriverSeconds : 0;
       double start = ThreadCpuTime();
       host.RunFrames(1);

@@ -4,7 +4,7 @@
 
 #include "base/json.h"
 
-// Combines all .json files in a folder and its subfolders into one document, so that many people can work on it.
-// Objects with the same key are merged, and lists are joined in the order of the file names. Throws an Error if any
-// other value is defined in two files.
+// Combines all .json files in a folder and its subfolders into one document. The document is kept in separate files so
+// that many people can work on it. Objects with the same key are merged, and lists are joined in file name order.
+// Throws an Error if any other value is defined in two files.
 Json ReadJoinedJson(const std::string& folder);

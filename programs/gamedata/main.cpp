@@ -53,7 +53,7 @@ The environment variable GAMEDATA_KEY is the key that verifies the document's si
 )";
 
 void PrintOverview(const Db::Data& data) {
-  std::string signature;  // The game database stores it in pieces of two characters.
+  std::string signature;  // Stored in the game database in two-character pieces.
   for (const std::string& token : data.Tokens) signature += token;
   fmt::print("version {}\nsignature {}\n", data.Version, signature);
   fmt::print("{} cards, {} spells, {} perks, {} missions, {} quests, {} events, {} player levels\n", data.Units.Size(),
@@ -152,8 +152,8 @@ void SaveOutput(const std::string& text, const std::string& file) {
   IOUtils::Save(text, file);
 }
 
-// Builds a world document from the files in a folder. If the document has no version, adds a hash of its content as the
-// version. Clients and servers compare their versions to find out whether they have the same document.
+// Builds a world document from the files in a folder. If the document has no version, uses a hash of its contents as
+// the version. Clients and servers compare their versions to find out whether they have the same document.
 int Build(const std::string& folder, const std::string& file) {
   Json world = ReadJoinedJson(folder);
   if (world["Version"].IsNull()) world.Set("Version", MD5::Md5Sum(world.Write()).substr(0, 12));
@@ -232,7 +232,7 @@ int Run(const std::string& command, const std::vector<std::string>& arguments) {
   if (command == "check") return CheckGameData(arguments);
 
   Db::JSONDataFactory factory;
-  if (const char* key = std::getenv("GAMEDATA_KEY")) factory.Id = key;  // Verifies the document's signature.
+  if (const char* key = std::getenv("GAMEDATA_KEY")) factory.Id = key;  // Used to verify the document's signature.
   auto data = factory.Create(IOUtils::LoadText(argument(0)));
 
   if (command == "overview") {
@@ -254,7 +254,7 @@ int Run(const std::string& command, const std::vector<std::string>& arguments) {
   } else if (command == "setting") {
     PrintSetting(*data, argument(1));
   } else if (command == "rules") {
-    // The parameter for events accepts the name of any set of rules, such as that of a mode.
+    // SelectBattleSettings accepts the name of any set of rules as an event ID, for example the name of a mode.
     std::string name = arguments.size() > 1 ? arguments[1] : "Pve";
     std::string mission = arguments.size() > 2 ? arguments[2] : "";
     fmt::print("{}\n", WriteRecord(data->Utils.SelectBattleSettings(name, "", "", mission)).WriteIndented());

@@ -1,4 +1,4 @@
-// Measures how long it takes to read a world document. `gamedata_speed --help` explains it.
+// Measures how long it takes to read a world document. See `gamedata_speed --help`.
 
 #include <benchmark/benchmark.h>
 #include <fmt/core.h>

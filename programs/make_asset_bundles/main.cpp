@@ -1,4 +1,4 @@
-// Creates asset bundles for the server. docs/how_to.md explains them.
+// Creates asset bundles for the server. See docs/how_to.md.
 
 #include <cstdio>
 #include <filesystem>

@@ -13,7 +13,7 @@
 namespace {
 
 constexpr size_t Block = 64;  // The synthesiser starts notes only at multiples of this many frames.
-constexpr float Tail = 6;     // Seconds that the last notes take to fade out.
+constexpr float Tail = 6;     // How many seconds the last notes take to fade out.
 
 // MIDI controllers.
 constexpr int PanController = 10;
@@ -230,8 +230,8 @@ Stereo Play(const Sound& sound, const std::string& soundFont) {
   for (auto& [name, partNotes] : notes) {
     const Part& part = sound.Parts[name];
     for (Note& note : partNotes) note.End = note.Begin + (note.End - note.Begin) * part.SoundingFraction;
-    // Music is looped, so notes that still sound at its end have to be audible at its beginning. Play it twice and use
-    // the second repetition, which contains them.
+    // Music is looped, so notes that are still sounding at the end have to be audible at the beginning. Play it twice
+    // and use the second repetition, which contains them.
     Stereo played = Instrument(soundFont, part).Play(partNotes, framesPerBeat, length, sound.IsMusic() ? 2 : 1);
     if (sound.IsMusic()) played = CutLoop(played, length);
     constexpr float usualLoudness = -20;  // In LUFS. Part::Level is relative to it.

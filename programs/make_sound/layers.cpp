@@ -13,7 +13,7 @@ float Interpolate(const std::vector<float>& values, float progress, bool isPitch
   size_t leftIndex = std::min(size_t(position), values.size() - 1),
          rightIndex = std::min(leftIndex + 1, values.size() - 1);
   float fraction = position - float(leftIndex), left = values[leftIndex], right = values[rightIndex];
-  if (isPitch) return left * std::pow(right / left, fraction);  // Equal intervals are equal ratios of frequencies.
+  if (isPitch) return left * std::pow(right / left, fraction);  // Equal intervals are equal frequency ratios.
   return std::lerp(left, right, fraction);
 }
 

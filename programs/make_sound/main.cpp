@@ -1,4 +1,4 @@
-// Renders a sound of the game from its description. `make_sound --help` explains the arguments.
+// Renders one of the game's sounds from its description. See `make_sound --help`.
 
 #include <fmt/format.h>
 #include <sndfile.h>

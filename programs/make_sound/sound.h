@@ -24,7 +24,7 @@ struct Part {
   float Level = 0;    // Loudness relative to the other parts, in decibels.
   float Pan = 0;      // From -1 (left) to 1 (right).
   float Reverb = 0.3f;
-  float SoundingFraction = 0.95f;  // The fraction of its duration for which a note sounds.
+  float SoundingFraction = 0.95f;  // The fraction of a note's duration during which it sounds.
   int Octave = 4;                  // The octave in which chords are played.
   FIELDS(Required("instrument", Instrument), Named("notes", Notes), Named("level", Level), Named("pan", Pan),
          Named("reverb", Reverb), Named("hold", SoundingFraction), Named("octave", Octave))
@@ -52,7 +52,7 @@ struct Sound {
 
   std::string Order;  // The order of the sections, such as "A A B". Music starts over after the last one.
   // Sections["A"]["bass"] contains the notes that the part "bass" plays in section A. Sections["A"]["chords"] isn't a
-  // part, but contains the chords of the section.
+  // part, but contains the section's chords.
   Lib::DbDictionary<std::string, Lib::DbDictionary<std::string, std::string>> Sections;
   FIELDS(Named("loudness", Loudness), Named("tempo", Tempo), Named("bar", Bar), Named("parts", Parts),
          Named("layers", Layers), Named("order", Order), Named("sections", Sections))

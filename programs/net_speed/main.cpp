@@ -1,4 +1,4 @@
-// Measures how much frame time requests to the server take. `net_speed --help` explains it.
+// Measures how much frame time requests to the server take. See `net_speed --help`.
 
 #include <benchmark/benchmark.h>
 

@@ -1,5 +1,4 @@
-// Draws the images that the lists in content/pictures define, and packs them into a single file. `pack_pictures --help`
-// explains the arguments.
+// Draws the images defined by the lists in content/pictures, and packs them into one file. See `pack_pictures --help`.
 //
 // NAME.json contains the offset of each image in NAME.bin, its length in bytes, and its width and height:
 // {"Pictures": {"coin": [begin, bytes, width, height]}}. If an image has a border or a non-default pivot or scale,
@@ -7,7 +6,7 @@
 // border if there is one. The pixels are RGBA with premultiplied alpha, in rows from top to bottom. They are compressed
 // with zstd in consecutive strips of 64 rows.
 //
-// Rendered drawings are cached in the folder vyx of the user's cache, such as ~/.cache/vyx. Copies of the project share
+// Rendered drawings are cached in ~/.cache/vyx, or in $XDG_CACHE_HOME/vyx if that is set. Copies of the project share
 // them if their builds of this program are identical.
 
 #include <cairo.h>
@@ -45,10 +44,10 @@ lists. Drawings that have been rendered before are taken from ~/.cache/vyx. Exam
 )";
 
 struct Picture {
-  std::string Icon;   // "emoji:coin", "sign:broadsword", or an SVG file in the folder of the list.
+  std::string Icon;   // "emoji:coin", "sign:broadsword", or an SVG file in the list's folder.
   int Size = 0;       // Height in pixels, or 0 to use the list's default.
   std::string Color;  // Only for "sign:" icons, which have one colour. Leave them white if the game tints them.
-  // Replaces colours of the drawing, for example {"#b5651d": "#8d99ae"}.
+  // Replaces colours in the drawing, for example {"#b5651d": "#8d99ae"}.
   Lib::DbDictionary<std::string, std::string> Colors;
   bool Mirrored = false;
   float OutlineWidth = -1;  // In pixels. Negative to use the list's default. SVG files get no outline.
@@ -60,7 +59,7 @@ struct Picture {
 
 struct PictureList {
   std::string Folder;  // Prefix of all names, such as "Sprites/Items/".
-  // The names by which the game can load each image. "*" stands for the name in the list.
+  // The names that the game can use to load each image. "*" stands for the name in the list.
   std::vector<std::string> NamePatterns = {"*"};
   int Size = 128;
   std::string Color = "#fff";
@@ -79,8 +78,8 @@ std::string ReadText(const fs::path& path) {
   return text.str();
 }
 
-// Makes a drawing stand out from any background, with a dark outline, light along the upper left edge and a shadow at
-// the lower right. `outlineWidth` is the width of the outline, in the drawing's own units.
+// Makes a drawing stand out against any background, with a dark outline, light along the upper left edge and a shadow
+// at the lower right. `outlineWidth` is the width of the outline, in the drawing's own units.
 std::string AddOutline(const std::string& body, float outlineWidth) {
   // Fills the part of the shape that a copy, moved right and down by `offset`, wouldn't cover.
   auto drawEdge = [](float offset, const char* fill, const char* result) {

@@ -1,4 +1,4 @@
-// Measures how fast a server with many players responds. `server_bench --help` explains it.
+// Measures how fast a server with many players responds. See `server_bench --help`.
 
 #include <fmt/format.h>
 #include <pthread.h>
@@ -71,7 +71,7 @@ std::string PlayerId(int index) { return "P" + std::to_string(FirstPlayerId + in
 std::string ClanKey(int index) { return fmt::format("c{:032x}", index); }
 int TrophiesOf(int index) { return int(unsigned(index) * 2654435761u % 5000); }
 
-// Creates a player who has played for some weeks.
+// Creates a player who has played for a few weeks.
 Server::Account CreateExperiencedPlayer(const Db::Data& data, Server::Store& store, int64_t now) {
   Server::Account account = Server::NewAccount(data, store, now);
   Server::CompleteMissionsBefore(data, account, "l02_t01_pve02");
@@ -121,11 +121,11 @@ void CreateClans(Server::Store& store, int players, int64_t now) {
       clan.Members.push_back(Server::BotKey(unsigned(i * ClanSize + member), botCardLevel, TrophiesOf(i + member) / 2));
     Server::WriteClan(store, clan);
   }
-  // Marks all clans as up to date.
+  // Records that this week's clan update is done.
   store.Write("clans", "founded", "counted in week " + std::to_string(now / Week));
 }
 
-// Creates the scores in the arena and in the live events of `account`.
+// Creates all players' scores in the arena, and in the live events that `account` has.
 void CreateScores(Server::Store& store, const Server::Account& account, int players, int64_t now) {
   // Each score is stored together with the number of its season, which is 0 for events.
   for (int i = 0; i < players; i++) {
@@ -152,7 +152,7 @@ struct TemporaryCopy {
   explicit TemporaryCopy(const std::string& original) : File(original + ".copy") {
     Remove();
     std::filesystem::copy_file(original, File);
-    // Write the copy to the disk now. Otherwise, the server's first write would wait for it.
+    // Write the copy to disk now. Otherwise, the server's first write would have to wait for it.
     sync();
   }
   ~TemporaryCopy() { Remove(); }
@@ -208,7 +208,7 @@ public:
     Fetch({.Url = url + "/fault?do=later&with=" + std::to_string(hours)});
   }
 
-  // Measures the throughput while many players at once send the most common kind of batch.
+  // Measures the throughput while many players send the most common kind of batch at the same time.
   void MeasureThroughput() {
     constexpr int clientCount = 16, batches = 5000, playerCount = 1000;
     struct Client {
@@ -292,7 +292,7 @@ private:
     constexpr int maxAttempts = 100;
     for (int seed = 1; seed <= maxAttempts; seed++) {
       auto record = Battle::PlayAutomatically(conditions, data, rules, seed);
-      // In events that count damage, the enemy can hardly be defeated.
+      // In events that count damage, it is almost impossible to defeat the enemy.
       if (Server::IsWon(record, rules) || rules.DamageCounter->Enabled) return record;
     }
     throw Error("Can't win the battle in " + conditions.Mission);
@@ -366,7 +366,7 @@ constexpr auto Actions = R"([
   {"type": "join_clan", "key": "@clan"}
 ])";
 
-// Requests for which the server reads the data of many players.
+// Requests that make the server read many players' data.
 constexpr auto ListRequests = R"({
   "sign in": {"type": "user_info"},
   "leaderboard of the arena": {"type": "get_leaderboard", "arena": "arena"},

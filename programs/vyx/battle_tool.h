@@ -12,13 +12,14 @@ void ShowBattle(Engine::World& world, const std::string& file);
 // Returns the battle's state.
 std::string ControlBattle(const std::vector<std::string>& arguments);
 
-// For scripts: opens the window before a battle. The argument is the ID of a mission, or "arena" for an opponent in the
-// arena.
+// For scripts: opens the window that is shown before a battle. The argument is a mission ID, or "arena" for an arena
+// opponent.
 std::string OpenVersus(const std::vector<std::string>& arguments);
 
 // For scripts: searches for an opponent for a real-time match. Two instances of the game on the same server can play
 // against each other this way.
 std::string FindMatch(const std::vector<std::string>& arguments);
 
-// For scripts: shows a region of the map, even if it is locked. "region 2 1" is the first one of the second league.
+// For scripts: shows a region of the map, even if it is locked. For example, "region 2 1" shows the first region of the
+// second league.
 std::string ShowRegion(const std::vector<std::string>& arguments);

@@ -61,7 +61,7 @@ public:
   void Started() override { UiManager::Current()->ShowMainFrame(Section); }
 };
 
-// Base class for the buttons of the gallery.
+// Base class for the gallery's buttons.
 class GalleryButton : public Engine::Component {
 public:
   void Created() override { Get<Engine::Button>()->Clicked.Add<&GalleryButton::OnClick>(this); }
@@ -140,7 +140,7 @@ public:
   }
 };
 
-// Shows a clan's chat.
+// Shows a clan chat.
 class GalleryChat final : public Engine::Component {
 public:
   void Created() override {
@@ -245,7 +245,7 @@ private:
   }
 };
 
-// Adds a button for each sound of the game, by copying the existing button. Music stops when its button is pressed
+// Adds a button for each sound in the game, by copying the existing button. Music stops when its button is pressed
 // again.
 class SoundBoard final : public Engine::Component {
 public:

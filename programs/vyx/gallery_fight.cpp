@@ -13,7 +13,7 @@ namespace {
 
 class GalleryFight final : public Engine::Component {
 public:
-  std::vector<std::string> Units;  // The units on the left. Those on the right have the reverse order.
+  std::vector<std::string> Units;  // The units on the left. The same units are on the right, in reverse order.
   std::string Folder = "Prefabs/Battle/Units/Visuals/";
   float From = 4;  // The distance from the middle at which the units appear.
   FIELDS(Units, Folder, From)

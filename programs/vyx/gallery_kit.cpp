@@ -9,7 +9,7 @@
 
 namespace {
 
-// Lists components of an image, with the current values of the fields that differ from the defaults.
+// Lists an image's components, with the current values of all fields that differ from their defaults.
 class ShowsValues final : public Engine::Component {
 public:
   RequiredRef<Engine::Object> Picture;

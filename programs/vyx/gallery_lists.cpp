@@ -37,7 +37,7 @@ void FillRow(Engine::Object& row, int index) {
       ->Get<Engine::Image>()
       ->SetSprite(Engine::World::Current().Assets.Load<Engine::Sprite>(portraits[index * 3 % 8]));
   row.Find("Rank")->Get<Engine::Image>()->SetStyle(index < 3 ? medals[index] : "round night");
-  row.Get<Engine::Image>()->SetStyle(index == 3 ? "row gold" : "row sand");  // The player's own row is golden.
+  row.Get<Engine::Image>()->SetStyle(index == 3 ? "row gold" : "row sand");  // The player's own row is gold.
 }
 
 class GalleryLadder final : public Engine::Component {

@@ -1,4 +1,4 @@
-// Shows small components of screens with sample data.
+// Shows small parts of the game's screens, with sample data.
 #include "arena/arena_card.h"
 #include "arena/league_reward.h"
 #include "data/user.h"

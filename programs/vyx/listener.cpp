@@ -98,6 +98,6 @@ std::string MeasureLoudness(const std::vector<std::string>& arguments) {
   std::string report =
       fmt::format("{}: {:.1f} LUFS, music {:.1f}, effects {:.1f} (max. {:.1f})\n", title, sounds.Total.Integrated(),
                   sounds.Music.Integrated(), sounds.Effects.Integrated(), sounds.Effects.MaxMomentary());
-  for (LoudnessMeter* meter : {&sounds.Total, &sounds.Music, &sounds.Effects}) *meter = {};  // Reset.
+  for (LoudnessMeter* meter : {&sounds.Total, &sounds.Music, &sounds.Effects}) *meter = {};
   return report;
 }

@@ -65,7 +65,7 @@ static void ReportDamagedFile(Engine::Host& host, const std::string& why) {
   std::quick_exit(1);  // Skip the normal shutdown, which could fail because the game is only partly initialised.
 }
 
-// Simulates a phone that is put away for some hours, or another app that covers the game for some seconds.
+// Simulates putting the phone away for a few hours, or another app covering the game for a few seconds.
 static std::string SimulateSuspend(Engine::World& world, const Engine::Script::Arguments& arguments) {
   world.Focus(false);
   world.Pause(true);
@@ -90,7 +90,7 @@ static std::string ShiftDate(const Engine::Script::Arguments& arguments) {
 }
 
 // Everything that has happened since a script last asked for it, one entry per line. Static, because messages are still
-// logged when the program ends.
+// logged during shutdown.
 static struct {
   std::string Log;
   std::string Events;              // UI events.
@@ -102,7 +102,7 @@ static void RecordForScript() {
   Engine::Logged.Add(
       [](const std::string& text, const std::string&, Engine::Severity) { recorded.Log += text + "\n"; });
 
-  // `lastClick` is the name of a button. If the click has closed a window, such as a question, it is prefixed with the
+  // `lastClick` is the name of a button. If the click closed a window, such as a question, it is prefixed with the
   // window's name: "QuestionWindow/BtnOK".
   static std::string lastEvent, lastClick;
   Lib::Ui::Evt::EventDispatcher::Trace.Add([](const Lib::Ui::Evt::Event& event) {
@@ -118,7 +118,7 @@ static void RecordForScript() {
       [](const Json& action) { recorded.Requests += action.Write() + " after " + lastClick + "\n"; });
 }
 
-// Adds the game's own commands to those of engine/host/script.h. `vyx --help` explains them.
+// Adds the game's own commands to those in engine/host/script.h. See `vyx --help`.
 static void AddCommands(Engine::Script& script, Engine::World& world) {
   using Arguments = Engine::Script::Arguments;
   script.Tools["log"] = [](auto&) { return std::exchange(recorded.Log, {}); };
@@ -188,13 +188,13 @@ static void LoadFirstScene(Engine::World& world, const Options& options) {
   world.LoadScene(options.Scene);
 }
 
-// Runs a script. Throws an Error if something isn't as the script expects, or if images or texts were missing on the
+// Runs a script. Throws an Error if something isn't as the script expects, or if images or texts were missing from the
 // screen.
 static void RunScript(Engine::Script& script, const std::string& file, const std::function<void()>& takeScreenshot) {
   try {
     script.RunFile(file);
   } catch (...) {
-    takeScreenshot();  // To show why the script has failed.
+    takeScreenshot();  // To show why the script failed.
     throw;
   }
   if (!recorded.TextKeys.empty())
@@ -233,7 +233,7 @@ int main(int count, char** arguments) {
     if (options.Times)
       Lib::Res::ResourceManager::ObjectLoadAction.Add<&Lib::Res::ResourceLoadObserver::OnObserve>(&loadTimes);
     App::StartupTimer::LogStep("program");
-    static std::string firstError;  // Static, because messages are still logged when the program ends.
+    static std::string firstError;  // Static, because messages are still logged during shutdown.
     Engine::Logged.Add([&](const std::string& text, const std::string&, Engine::Severity severity) {
       if (firstError.empty() && severity >= Engine::Severity::Error) firstError = text;
     });

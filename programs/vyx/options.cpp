@@ -11,7 +11,7 @@ constexpr bool HasFakes = false;  // Release builds reject --services, which can
 constexpr bool HasFakes = true;
 #endif
 
-// `./play --help` prints this text, too.
+// Also printed by `./play --help`.
 static constexpr const char* Help = R"(Usage: vyx [--scene NAME | --battle FILE | --kiosk] [OPTION...]
        vyx --check
 

@@ -5,7 +5,7 @@
 
 #include "base/fields.h"
 
-// The program's options. `vyx --help` explains them.
+// The program's options. See `vyx --help`.
 struct Options {
   std::string Scene = "Intro";
   std::string Battle;
@@ -35,7 +35,7 @@ struct Options {
 
   int Width = 0, Height = 0;  // Read from Size.
 
-  // Parses the command line. Returns an exit code if the program has to exit immediately, because this function has
-  // printed the help page or an error about an invalid argument.
+  // Parses the command line. Given --help or an invalid argument, prints the help page or an error, and returns the
+  // code to exit with.
   std::optional<int> Read(int count, char** arguments);
 };

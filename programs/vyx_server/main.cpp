@@ -80,7 +80,7 @@ class LogStreamBuffer : public std::stringbuf {
   }
 };
 
-// Revokes other users' access to the database, because it contains the keys with which players sign in.
+// Revokes other users' access to the database, because it contains the keys that players sign in with.
 void RestrictPermissions(const std::string& databaseFile) {
   umask(077);  // For files that the server creates later.
   using std::filesystem::perms, std::filesystem::perm_options;
@@ -147,8 +147,8 @@ int main(int count, char** arguments) {
     }
     if (settings.World.empty()) throw Error("the option --world is missing: see --help");
     // Only `output` writes to stdout, because the program that starts the server reads only the first line. Everything
-    // that is written to std::cout goes to the log instead. The log's buffer is never deleted, because messages may be
-    // logged until the process ends.
+    // written to std::cout goes to the log instead. The log's buffer is never deleted, because messages may be logged
+    // until the process ends.
     std::ostream output(std::cout.rdbuf(new LogStreamBuffer));
     Dbg::Logging::SetVerbose("default");
     Dbg::Logging::Get("default").Info(DescribeBuild("vyx_server"));
