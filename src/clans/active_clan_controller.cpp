@@ -92,7 +92,7 @@ void ActiveClanController::OpenEditWindow() {
       ->Open(*ClansContentController, currentValues);
 }
 
-// Stops the chat updates, which continue if the player only switches to another clan page.
+// Stops the chat updates. Switching to another clan page doesn't stop them.
 void ActiveClanController::Close() {
   isClosed = true;
   clanChat.StopPolling();

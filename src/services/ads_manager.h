@@ -65,8 +65,8 @@ protected:
 
 private:
   void SubscribeTo(const AAdverts& network);
-  // Notifies all networks that implement IOnAdShownListener for an ad format. `getPart` returns a network's component
-  // for this format.
+  // Notifies all networks whose component for an ad format implements IOnAdShownListener. `getPart` returns that
+  // component.
   template <class Part>
   void NotifyAdShown(Ref<Part> (AAdverts::*getPart)() const, const std::string& placementId) const;
 

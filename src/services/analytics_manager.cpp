@@ -257,7 +257,7 @@ void AnalyticsManager::FinishLevel(const std::shared_ptr<Json>& levelData, const
   levelData->Set("level_enemy_end_hitpoints", remainingHealth(battle.Other()));
   AddStamina(*levelData, eventId);
   levelAnalyticsData = levelData;
-  // Other results are tracked once the server has responded to them. If the player quits, nothing is sent to the
+  // Other results are tracked once the server has responded to them. If the player quits, no result is sent to the
   // server.
   if (std::string_view(result) == "not finished") TrackLevelEnd();
 }

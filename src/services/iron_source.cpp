@@ -183,7 +183,7 @@ bool IronSourceOfferWallAds::ShowIfReady(const std::string& placementId) {
 void IronSourceOfferWallAds::GetCurrencyUpdate(OfferWallCallback onReceived) {
   if (!sdk) return onReceived({}, "The offer wall hasn't been initialized");
   waitingCallbacks.push_back(std::move(onReceived));
-  // If there are other callbacks, a request is already running. They all receive its response.
+  // If other callbacks are waiting, a request is already running. Its response is passed to all waiting callbacks.
   if (waitingCallbacks.size() == 1) sdk->GetOfferWallCredits();
 }
 
