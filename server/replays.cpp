@@ -37,7 +37,7 @@ bool IsTooLong(const RequestContext& context, const StartedBattle& battle, const
 }
 
 // Replays a battle. Returns nullopt if the server can't replay it. In that case, the result reported by the game
-// counts, so a modified game mustn't be able to make the replay fail.
+// counts, so a modified game mustn't be able to cause a nullopt.
 std::optional<MissionRecordData> Replay(const RequestContext& context, const StartedBattle& battle,
                                         const MissionRecordData& record) {
   bool wasUpdated = battle.World != context.Data.Version || battle.Simulation != Battle::SimulationVersion;

@@ -204,8 +204,8 @@ void RequestContext::CountForQuests(Tasks type, int times, std::initializer_list
   });
 }
 
-// Returns whether the player has discovered the quest board. The narrator shows it to new players after some missions.
-// Players who have claimed a reward must have found the board by themselves.
+// Returns whether the player has discovered the quest board. The narrator shows it to new players after some missions,
+// but anybody who has claimed a reward already knows it.
 static bool KnowsQuestBoard(const RequestContext& context) {
   if (!context.Profile.QuestProgress.Claimed.empty()) return true;
   auto lesson = std::ranges::find(context.Data.TutorialFlow, "NewQuests", &Db::TutorialStep::Id);

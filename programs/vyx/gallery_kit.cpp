@@ -9,7 +9,7 @@
 
 namespace {
 
-// Lists an image's components, with the current values of all fields that differ from their defaults.
+// Lists an image's additional components, with the current values of fields that differ from their defaults.
 class ShowsValues final : public Engine::Component {
 public:
   RequiredRef<Engine::Object> Picture;
