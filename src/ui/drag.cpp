@@ -1,5 +1,6 @@
 #include "ui/drag.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -32,10 +33,21 @@ Ref<Engine::Object> DragComponent::CreateGameObjectCopy() { return Engine::Insta
 void DragComponent::OnBeginDrag(const PointerEvent& event) {
   canDrag = CanDragStart(event);
   dragBegun = true;
-  if (!canDrag) {  // Scroll the surrounding list instead.
-    if (Ref<Engine::ScrollView> scrollView = FindParent<Engine::ScrollView>()) scrollView->OnBeginDrag(event);
-    return;
-  }
+  lastEvent = event;
+  reach = 0;
+  if (canDrag) StartDrag(event);
+  else if (Ref<Engine::ScrollView> scrollView = FindParent<Engine::ScrollView>()) scrollView->OnBeginDrag(event);
+}
+
+bool DragComponent::RetryRefusedDrag() {
+  if (!dragBegun || canDrag || !CanDragStart(lastEvent)) return false;
+  if (Ref<Engine::ScrollView> scrollView = FindParent<Engine::ScrollView>()) scrollView->OnEndDrag(lastEvent);
+  canDrag = true;
+  StartDrag(lastEvent);
+  return true;
+}
+
+void DragComponent::StartDrag(const PointerEvent& event) {
   switch (DragType) {
     case DragObjectType::Keep: draggedObject = Owner(); break;
     case DragObjectType::Copy: draggedObject = CreateGameObjectCopy(); break;
@@ -105,6 +117,8 @@ Ref<Engine::Object> DragComponent::TakeDraggedObject() {
 
 void DragComponent::OnDrag(const PointerEvent& event) {
   if (!dragBegun) return;
+  lastEvent = event;
+  reach = std::max(reach, (event.Position - event.PressPosition).Length());
   if (canDrag) {
     if (draggedObject) SetDraggedPosition(event);
     DragAction(*this, event);
@@ -118,6 +132,7 @@ void DragComponent::OnEndDrag(const PointerEvent& event) {
   dragBegun = false;
   if (!canDrag) {
     if (Ref<Engine::ScrollView> scrollView = FindParent<Engine::ScrollView>()) scrollView->OnEndDrag(event);
+    EndRefusedDragAction(*this, event);
     return;
   }
   Ref<Engine::Object> releasedObject = TakeDraggedObject();

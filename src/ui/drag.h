@@ -30,12 +30,19 @@ public:
   DragEvent BeginDragAction;
   DragEvent DragAction;
   DragEvent EndDragAction;
+  DragEvent EndRefusedDragAction;  // Raised when the finger is lifted after a gesture that couldn't start a drag.
 
   Ref<Engine::Object> DraggedObject() const { return draggedObject; }
   // Hands the dragged object over to a drop target. If no target has called this when the drag ends, the component's
   // own object returns to its original position, while a copy or custom object is destroyed.
   Ref<Engine::Object> TakeDraggedObject();
   Vector3 OriginalPos() const { return originalPos; }
+  // Returns the finger's greatest distance from where it touched down, in pixels. Also works for gestures that couldn't
+  // start a drag.
+  float Reach() const { return reach; }
+  // Starts the drag now if it was refused when the gesture began. Returns false if there is no such gesture, or if the
+  // drag still isn't allowed.
+  bool RetryRefusedDrag();
 
   void OnBeginDrag(const Engine::PointerEvent& event) override;
   void OnDrag(const Engine::PointerEvent& event) override;
@@ -48,6 +55,7 @@ protected:
 
 private:
   bool CanDragStart(const Engine::PointerEvent& event) const;
+  void StartDrag(const Engine::PointerEvent& event);
   void MoveToDragPlane(const Engine::PointerEvent& event);
   void SaveTransform();
   void RestoreTransform();
@@ -64,6 +72,8 @@ private:
     Vector3 scale;
     float rotation = 0;
   } originalLayout;
+  Engine::PointerEvent lastEvent;
+  float reach = 0;
   bool canDrag = false;
   bool dragBegun = false;
 };

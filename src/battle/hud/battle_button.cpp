@@ -71,7 +71,8 @@ void BattleButtonController::Frame() {
 
 // Plays the card as soon as possible if it's the player's early choice. Until then, it's raised and glows, unless it
 // was far from ready when it was tapped. If the card has to be aimed and the player has already touched the
-// battlefield, casts it there.
+// battlefield or dropped the card on it, casts it there. If the player is still dragging the card, it isn't played yet,
+// but follows the finger from now on.
 void BattleButtonController::PlayEarlyChoice() {
   bool isChosen = Params.Owner->EarlyChoice == Params.BattleButton;
   if (isChosen && Params.Session->BattleLogic()->PlayTime > rejectionEndTime) {
@@ -86,14 +87,19 @@ void BattleButtonController::PlayEarlyChoice() {
   if (!isChosen || !View->IsPlayable()) return;
   Params.Owner->EarlyChoice = nullptr;
   View->IsChosen = false;
-  View->Button->OnPointerClick({});  // Counts as a normal tap, including for the tutorial.
   std::optional<Vector2> target = std::exchange(earlyTarget, std::nullopt);
+  if (Get<Lib::Ui::DragComponent>()->RetryRefusedDrag()) return;
+  View->Button->OnPointerClick({});  // Counts as a normal tap, including for the tutorial.
   bool needsAim = Params.Session->BattleLogic()->Lookup.TargetingTracker->Next() == Params.BattleButton;
   if (target && needsAim) Params.Session->BattleVisual()->Picker->BattleFieldTouchAction(*target);
 }
 
 void BattleButtonController::AimEarlyChoice(Vector2 fieldPosition) {
   if (Params.Owner->EarlyChoice == Params.BattleButton) earlyTarget = fieldPosition;
+}
+
+void BattleButtonController::CancelEarlyChoice() {
+  if (Params.Owner->EarlyChoice == Params.BattleButton) Params.Owner->EarlyChoice = nullptr;
 }
 
 // Returns the charge to display, from 0 to 1. The tutorial can delay a card by giving it a negative charge. In that
@@ -190,7 +196,7 @@ void BattleButtonController::LockButton(bool shouldLock) {
   if (shouldLock) {
     View->SetAvailable(false);
     View->IsChosen = false;
-    if (Params.Owner->EarlyChoice == Params.BattleButton) Params.Owner->EarlyChoice = nullptr;
+    CancelEarlyChoice();
   }
   // An unlocked card stays inactive while another spell is waiting to be aimed.
   SetToInActiveMode(shouldLock || (IsAnySpellWaiting() && !InCancelMode));

@@ -41,6 +41,10 @@ public:
   void SetCancelModeInactive() { View->SetCancelModeActive(false); }  // Called after a tap has aimed the spell.
   void SetToInActiveMode(bool enable) { View->SetToInActiveMode(enable); }
 
+  // These do nothing unless this card is the player's early choice.
+  void AimEarlyChoice(Vector2 fieldPosition);
+  void CancelEarlyChoice();
+
   void EnableDrag(bool enable);
   void LockButton(bool shouldLock);
   void RemoveListeners() { View->Button->Clicked.Clear(); }
@@ -53,7 +57,6 @@ protected:
 
 private:
   void PlayEarlyChoice();
-  void AimEarlyChoice(Vector2 fieldPosition);
   bool IsAnySpellWaiting() const;  // Returns true if any card or skill is waiting to be aimed.
   bool ContainsPixel(Vector2 pixel) const;
   float UpdateDisplayedCharge();
@@ -63,7 +66,7 @@ private:
   // such tap.
   static constexpr int never = std::numeric_limits<int>::max();
   int rejectionEndTime = never;
-  // The last point touched on the battlefield since this card became the early choice.
+  // Where the player last touched the battlefield or dropped this card on it, since the card became the early choice.
   std::optional<Vector2> earlyTarget;
 };
 

@@ -20,6 +20,9 @@ using Lib::Ui::DragComponent;
 
 static float GetRelativeHeight(const PointerEvent& event) { return event.Position.y / float(Engine::Screen.Height); }
 static float GetSquaredLength(Vector2 vector) { return (vector.x * vector.x) + (vector.y * vector.y); }
+// Returns the distance, in pixels, from which the finger counts as having left the card. It rarely slips that far
+// during a tap.
+static float GetLeaveDistance() { return 0.1f * float(Engine::Screen.Height); }
 
 // A dragged card is enlarged over the hand, and shrinks as it moves up over the battlefield.
 static constexpr float MinDragScale = 0.8f, MaxDragScale = 1.2f;
@@ -42,6 +45,7 @@ void BattleButtonDrag::Init(float newDragThreshold, float newTapThreshold) {
   drag->BeginDragAction.Add<&BattleButtonDrag::BeginDragAction>(this);
   drag->DragAction.Add<&BattleButtonDrag::DragAction>(this);
   drag->EndDragAction.Add<&BattleButtonDrag::EndDragAction>(this);
+  drag->EndRefusedDragAction.Add<&BattleButtonDrag::EndEarlyDrag>(this);
 }
 
 bool BattleButtonDrag::CanBePlayed() const {
@@ -78,8 +82,7 @@ bool BattleButtonDrag::CanStillBeTap() const {
 // Returns true if the finger is on the battlefield and has moved away from where the touch began. The battlefield
 // begins so low on the screen that a tap on a card can slip onto it, so checking the height isn't enough.
 bool BattleButtonDrag::IsOnField(const PointerEvent& event) const {
-  constexpr float minDistance = 0.1f;
-  bool hasLeft = (event.Position - event.PressPosition).Length() >= minDistance * float(Engine::Screen.Height);
+  bool hasLeft = (event.Position - event.PressPosition).Length() >= GetLeaveDistance();
   return hasLeft && GetRelativeHeight(event) >= dragThreshold;
 }
 
@@ -109,7 +112,9 @@ void BattleButtonDrag::BeginDragAction(DragComponent&, const PointerEvent&) {
   initialScale = Owner()->LocalScale().x;
   startPos = drag->OriginalPos();
   Owner()->SetLocalScale(initialScale * MaxDragScale);
-  framesFromTap = 0;
+  // If the card became ready during the gesture, the finger may already have left it. In that case, the touch can't be
+  // a tap.
+  framesFromTap = drag->Reach() < GetLeaveDistance() ? 0 : tapFrames;
   dragStartTime = Engine::Time.UnscaledNow;
   tapRegister = false;  // DragAction sets this as soon as the touch can no longer be a tap.
 }
@@ -155,6 +160,14 @@ void BattleButtonDrag::EndDragAction(DragComponent&, const PointerEvent& event) 
     if (isTap) card->View->Cancel->Owner()->SetActive(card->InCancelMode);  // The spell is still waiting to be aimed.
     else cancelNext = bool(card->CancelAction);  // Another finger may have aimed the spell in the meantime.
   }
+}
+
+// Called when the finger is lifted after a drag that was refused because the card can't be played yet. If the card is
+// the player's early choice, it is played as soon as it is ready, and a spell is cast where it was dropped. Dropping the
+// card in the hand cancels the choice.
+void BattleButtonDrag::EndEarlyDrag(DragComponent&, const PointerEvent& event) {
+  if (IsOnField(event)) card->AimEarlyChoice(GetFieldCamera()->ToWorld(event.Position, 0).xy());
+  else if (drag->Reach() >= GetLeaveDistance()) card->CancelEarlyChoice();
 }
 
 // Plays the card. It disappears where it was released, and grows back in its slot if it's still in the hand.

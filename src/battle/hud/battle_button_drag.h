@@ -28,6 +28,7 @@ private:
   void BeginDragAction(Lib::Ui::DragComponent& drag, const Engine::PointerEvent& event);
   void DragAction(Lib::Ui::DragComponent& drag, const Engine::PointerEvent& event);
   void EndDragAction(Lib::Ui::DragComponent& drag, const Engine::PointerEvent& event);
+  void EndEarlyDrag(Lib::Ui::DragComponent& drag, const Engine::PointerEvent& event);
   bool CanBePlayed() const;
   bool CanStillBeTap() const;
   bool IsOnField(const Engine::PointerEvent& event) const;

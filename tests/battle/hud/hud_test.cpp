@@ -630,6 +630,42 @@ TEST_F(HudTest, EarlyTappedSpellIsCastWhereFieldWasTapped) {
   EXPECT_NEAR(castPositions[0], camera->ToWorld(target, 0).x, 0.001f);
 }
 
+// Cards can also be dragged up to a second too early. If they are dropped on the battlefield before they are ready, they
+// are played as soon as they are.
+TEST_F(HudTest, EarlyDraggedCardIsPlayedWhereDropped) {
+  StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"});
+  std::string used;
+  own->OnButtonUsed.Add([&](int button) { used += own->Find(button)->ImageName; });
+  float castPosition = 1000;
+  Logic().Events.OnPlayerSkillUsed.Add([&](const std::string&, float position) { castPosition = position; });
+  Ref<Engine::Camera> camera = session->BattleVisual()->Context.Env->BattleCamera->Main();
+  for (const char* id : {"Freeze1", "Knight1"}) {
+    for (bool isReadyBeforeDrop : {false, true}) {
+      for (float dropHeight : {0.5F, 0.1F}) {
+        SCOPED_TRACE(id + " "s + std::to_string(isReadyBeforeDrop) + " " + std::to_string(dropHeight));
+        used = "";
+        Ref<BattleButtonController> card = CardOf(id);
+        Fill(float(card->Params.BattleButton->Cost) - 0.7F * own->Energy().ChargeSpeedMs * 1000);
+        Frames(2, step);
+        Press(card);
+        Move(0.6F, 0.5F);
+        if (isReadyBeforeDrop) Frames(25, step);
+        EXPECT_EQ(card->Params.BattleButton->Available(), isReadyBeforeDrop);
+        Release(0.7F, dropHeight);
+        Frames(30, step);
+        bool isOnField = dropHeight > 0.22F;
+        EXPECT_EQ(used, isOnField ? id : "");
+        EXPECT_FALSE(hud->ExistsSpellCancel());
+        if (used == "Freeze1") {
+          EXPECT_NEAR(castPosition, camera->ToWorld({0.7F * 1920, 540}, 0).x, 0.001F);
+        }
+        Logic().Cancel();
+        Frames(30, step);
+      }
+    }
+  }
+}
+
 // In the last minute, energy recharges twice as fast.
 TEST_F(HudTest, EarlyTapConsidersEnergyBoost) {
   StartBattle({"Meteor1", "Freeze1", "Knight1", "Wolf1"},
