@@ -71,8 +71,8 @@ void BattleButtonController::Frame() {
 
 // Plays the card as soon as possible if it's the player's early choice. Until then, it's raised and glows, unless it
 // was far from ready when it was tapped. If the card has to be aimed and the player has already touched the
-// battlefield or dropped the card on it, casts it there. If the player is still dragging the card, it isn't played yet,
-// but follows the finger from now on.
+// battlefield or dropped the card on it, casts it there. If the player is still dragging the card, doesn't play it, but
+// lets it follow the finger.
 void BattleButtonController::PlayEarlyChoice() {
   bool isChosen = Params.Owner->EarlyChoice == Params.BattleButton;
   if (isChosen && Params.Session->BattleLogic()->PlayTime > rejectionEndTime) {
